@@ -1,0 +1,25 @@
+/** The settings of a build. Without an API host the app talks to the development back-end on its own origin. */
+const env = import.meta.env as Record<string, string | undefined>
+const own = typeof location === 'undefined' ? 'http://127.0.0.1:5173' : location.origin
+const host = (name: string) => (env[name] ? `https://${env[name]}` : own)
+const web = host('VITE_WEB_HOST')
+
+/** True in a build that has the simulated phone and the pages under "/dev". */
+export const isDevelopment = !env.VITE_API_HOST
+
+export const urlPrefix = host('VITE_API_HOST')
+export const urlWeb = `${web}/m`
+export const urlWebIos = `${host('VITE_WEB_IOS_HOST')}/m`
+export const urlPms = `${web}/pms/#/login?redirect=%2Findex`
+export const urlTs = `${web}/ts`
+export const version = env.VITE_VERSION ?? '1.1.9'
+/** The store that this build is for. */
+export const brand = env.VITE_BRAND ?? 'vivo'
+/** Hosts from which updates may come, beside the API host. */
+export const updateHosts = (env.VITE_UPDATE_HOSTS ?? '').split(',').filter(Boolean)
+export const $config = {
+  qqLocationKey: env.VITE_MAP_KEY ?? '',
+  wxAppId: env.VITE_WECHAT_APP_ID ?? '',
+  /** The web host is the one of the finished product: phone numbers are then checked before a sign-in. */
+  isProduction: env.VITE_IS_PRODUCTION === 'true',
+}

@@ -1,0 +1,80 @@
+import { onScopeDispose } from 'vue'
+import { useApp } from './context.ts'
+import type { ReceivedMessages } from './common/utils/hub/frames.ts'
+import type { ServerCall } from './common/api/hub.ts'
+
+/** The app-wide events and what each carries. */
+export interface AppEvents {
+  /** Completions of sends, then the server's calls, of one frame of the hub. */
+  receiveMessage: [messages: ReceivedMessages]
+  /** Server calls for the notice banner. */
+  inAppReceiveMessage: [calls: ServerCall[]]
+  /** A message went over HTTP, because the hub did not take it. */
+  sendMessageByAPI: [result: { invocationId: string; state: number; data: any; desc?: string }]
+  /** The hub accepted the message with this local id. */
+  DELETE_LOCAL_ID: [message: { id: string; data: any }]
+  UPLOAD_OVERFLOW: []
+  reUploadFileCustomer: [message?: any]
+  reUploadFileContact: [message?: any]
+
+  refreshUserInfo: []
+  refreshHome: [silent?: boolean]
+  refreshMatch: [silent?: boolean]
+  refreshHome_Match: []
+  refreshVb: []
+  refreshRentingList: []
+  urgeTenancy: [tenancy?: any]
+  rentingRead: [tenancy?: any]
+  readTenantProgress: [tenancy?: any]
+  MySelfExitTeam: []
+  tabInfoTabs: [tabs?: any]
+
+  /** Closes every standard dialog. */
+  allCloseSysTips: []
+  /** A tapped push message was meant for another account. */
+  notCurrentUserNotifiction: [push: { Nickname: string }]
+  openCommon: [name: string]
+  closeCommon: [name?: string]
+
+  /** A city was chosen. */
+  location: [place: any]
+  area: [places: any]
+  mapDataAddRenting: [data: any]
+  mapDatahouse: [data: any]
+  mapDataeasylease: [data: any]
+  mapDatachat: [data: any]
+}
+export type EventName = keyof AppEvents
+export type Listener<Name extends EventName> = (...payload: AppEvents[Name]) => void
+
+export type Events = ReturnType<typeof createEvents>
+
+/** Delivers at once, to the listeners of that moment, in the order they came. */
+export function createEvents() {
+  const listeners = new Map<EventName, Set<Listener<any>>>()
+  return {
+    on<Name extends EventName>(name: Name, listener: Listener<Name>) {
+      if (!listeners.has(name)) listeners.set(name, new Set())
+      listeners.get(name)!.add(listener)
+    },
+    off<Name extends EventName>(name: Name, listener: Listener<Name>) {
+      listeners.get(name)?.delete(listener)
+    },
+    emit<Name extends EventName>(name: Name, ...payload: AppEvents[Name]) {
+      for (const listener of [...(listeners.get(name) ?? [])]) {
+        try {
+          listener(...payload)
+        } catch (fault) {
+          reportError(fault) // the other listeners hear it all the same
+        }
+      }
+    },
+  }
+}
+
+/** Listens for as long as the component lives. */
+export function useEvent<Name extends EventName>(name: Name, listener: Listener<Name>) {
+  const { events } = useApp()
+  events.on(name, listener)
+  onScopeDispose(() => events.off(name, listener))
+}

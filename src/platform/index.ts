@@ -1,0 +1,12 @@
+import type { Http } from './http.ts'
+import type { Phone } from './phone/phone.ts'
+import type { Storage } from './storage.ts'
+
+/** All that the app asks of what it runs on. A test gives its own. */
+export interface Platform {
+  phone: Phone
+  storage: Storage
+  http: Http
+  /** What the hub's connection is made of. */
+  socket: { fetch: typeof fetch; WebSocket: typeof WebSocket }
+}

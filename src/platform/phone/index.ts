@@ -1,0 +1,2 @@
+export type * from './phone.ts'
+export { createSimulatedPhone, type SimulatedPhone } from './simulatedPhone.ts'

@@ -1,0 +1,145 @@
+import type { Role } from '../common/api/records/common.ts'
+import type { ErrorRecord } from '../common/utils/request/StatusCode.ts'
+import type { AppContext } from '../context.ts'
+import type { Move, Page, Query } from '../platform/pages/index.ts'
+import { types_ac, types_mu } from '../store/index.ts'
+import { tabNames, type TabName } from '../store/state.ts'
+
+/** What somebody may open who is not signed in, beside some tabs of the main page. */
+const publicPages = [
+  ...['Login', 'Agreements', 'Authorized', 'Opportunities', 'AddRenting', 'Mappoints', 'Mappoint', 'Cityselect'],
+  ...['AppDownload', 'MapShow', 'BusinessShow', 'CustomerService', 'Privacy', 'Links', 'Setting', 'About'],
+  'preview-image',
+]
+const publicTabs: TabName[] = ['Home', 'Profile', 'ChatList']
+const nativePages = ['Mappoints', 'Mappoint', 'ChatUrl', 'PMS']
+const houseEntry = ['AddHouse', 'EasyLease']
+
+/** Asked before every change of pages. Answers false to stay, or makes another move, which takes the place of this one. */
+export function createGuard(app: AppContext) {
+  const { storage, $simpleCache } = app
+  const toast = (text: string) => void app.phone.native.toast(text, { icon: 'none' })
+
+  function reopenMain(tab: TabName) {
+    app.$store.commit(types_mu.UPDATETABINDEX, tab)
+    void app.$router.replaceAll('Index')
+    return false
+  }
+
+  /** A WeChat binding comes back through the address of a page. */
+  async function bindWeChat(query: Query) {
+    const forget = () => {
+      delete query.bindwechat
+      delete query.code
+    }
+    try {
+      const fingerId = storage.get('currentFingerId') as string
+      const { wxCacheKey } = await app.api.SetUserBindWeChat({ code: query.code, isSilentAuth: false, fingerId })
+      if (wxCacheKey) storage.set('wxCacheKey', wxCacheKey)
+      await app.$store.dispatch(types_ac.GETUSERINFO, () =>
+        setTimeout(() => {
+          toast('成功同步')
+          forget()
+        }, 500),
+      )
+    } catch (error) {
+      setTimeout(() => {
+        const { desc } = (error ?? {}) as ErrorRecord
+        if (desc) toast(desc)
+        forget()
+      }, 500)
+    }
+  }
+
+  /** Takes the tab and the user's side out of the main page's query. */
+  function enterMain(query: Query) {
+    const { commit, state } = app.$store
+    if (query.tabIndex) {
+      commit(types_mu.UPDATETABINDEX, tabNames.includes(query.tabIndex) ? query.tabIndex : 'Home')
+      delete query.tabIndex
+      if (query.role && state.token) {
+        const role = Number(query.role)
+        const isColleague = role === 4 && !!state.userInfo && state.userInfo.isTeam
+        const side = (role === 4 ? 3 : role) as Role
+        $simpleCache.put('chatlistRole', isColleague ? 4 : side)
+        $simpleCache.put('getUserinfoDisplay', true)
+        commit(types_mu.UPDATEUSERROLE, side)
+        delete query.role
+      }
+    }
+    if (query.from === 'webview') {
+      toast('已为您打开维途生活app')
+      delete query.from
+    }
+  }
+
+  /** What a signed-out user may see; anything else leads to the sign-in page and is remembered. */
+  function passWall(to: Page, from: Page | undefined) {
+    const { commit, state } = app.$store
+    if (to.name === 'Setting' && from?.name === 'Login') return reopenMain('Home')
+    if (['Chat', 'AiHelper', 'CustomerService'].includes(to.name)) commit(types_mu.UPDATEALLOWSELECT, false)
+    if (to.name === 'Index' ? publicTabs.includes(state.tabIndex) : publicPages.includes(to.name)) return true
+    commit(types_mu.UPDATENOLOGINPATH, { name: to.name, params: to.query })
+    if (storage.get('Forceout')) storage.remove('Forceout')
+    else void app.$router.push('Login')
+    return false
+  }
+
+  /** The tab that a conversation or customer service leads back to. */
+  function returnToTab(from: string | undefined) {
+    const { commit, state } = app.$store
+    if ((from === 'Chat' || from === 'AiHelper') && state.tabIndex !== 'ChatList')
+      commit(types_mu.UPDATETABINDEX, 'ChatList')
+    if (from === 'CustomerService' && state.tabIndex !== 'Profile') {
+      commit(types_mu.UPDATETABINDEX, (storage.get('AddRentingBackTabIndex') || 'Profile') as TabName)
+      storage.remove('AddRentingBackTabIndex')
+    }
+  }
+
+  async function checkIdentity() {
+    const status = await app.api.GetLandlordIdentityStatus().catch(() => undefined)
+    if (status?.isSet === false) reopenMain('Home')
+  }
+
+  return (to: Page, from: Page | undefined, how: Move): boolean => {
+    const { commit, state } = app.$store
+    const { query } = to
+    const came = from?.name
+    if (to.name === 'Mappoint' && came === 'Mappoint') return false
+    commit(types_mu.UPDATESTATUSBAR, to.name === 'Mission')
+    if (state.forceUpdate && came && !nativePages.includes(came)) {
+      commit(types_mu.UPDATEISCHECKUPDATE, false)
+      setTimeout(() => commit(types_mu.UPDATEISCHECKUPDATE, true))
+      return false
+    }
+    if (query.code && query.bindwechat && (!state.userInfo || state.userInfo.wxState !== 3)) void bindWeChat(query)
+    if (query.code && to.name === 'Mission') {
+      const { code, ...rest } = query
+      storage.set('getCodeCachePage', { ...(storage.get('getCodeCachePage') || {}), code })
+      void app.$router.replaceAll('Mission', rest)
+      return false
+    }
+    if (to.name === 'Agreements' && came !== 'Agreements') $simpleCache.put('routerBack', came)
+    if (to.name === 'Index') enterMain(query)
+    const address = to.name === 'Index' ? `${to.path}?tabIndex=${state.tabIndex}` : to.path
+    app.root.getBrowseHistory(address, !!state.token)
+
+    if (!state.token && to.name !== 'ChatUrl') return passWall(to, from)
+
+    if (to.name === 'Index') returnToTab(came)
+    const entersHouse = houseEntry.includes(to.name)
+    if (entersHouse && came !== 'Mappoints' && came !== 'Mappoint') void checkIdentity()
+    if (came === 'RentalStatus' && to.name !== 'RentalList') storage.remove('chooseNames')
+    if (entersHouse && came === 'HouseList' && !query.from) return reopenMain('Profile')
+    if (to.name === 'RentingInfo' && came === 'RentingList' && from!.query.from === 'RentingList')
+      return reopenMain('Profile')
+    if (to.name === 'AddRenting' && came === 'RentingInfo' && how !== 'back') {
+      void app.$router.back()
+      return false
+    }
+    if (to.name === 'AddRenting' && came === 'RentingList' && !query.from) return reopenMain('Profile')
+    if (to.name === 'AddRenting' || to.name === 'AddHouse')
+      $simpleCache.put('showCurDay', { show: false, page: to.name })
+    return true
+  }
+}
