@@ -26,15 +26,17 @@ export interface Http {
   request(request: HttpRequest): Promise<HttpAnswer>
   /** Sends one file as a form. The answer's body is left as text. */
   upload(request: HttpRequest & { file: Blob; name: string; fileName?: string }): Promise<HttpAnswer>
+  /** Rejects also when the server has no such file. */
   download(request: HttpRequest): Promise<Blob>
 }
 
+/** Values that are missing are left out, records go as JSON. */
 function address(url: string, params: unknown) {
-  const fields = Object.entries((params ?? {}) as Record<string, unknown>).filter(([, value]) => value != null)
-  const query = new URLSearchParams(
-    fields.map(([name, value]) => [name, typeof value === 'object' ? JSON.stringify(value) : String(value)]),
-  ).toString()
-  return query ? url + (url.includes('?') ? '&' : '?') + query : url
+  const query = new URLSearchParams()
+  for (const [name, value] of Object.entries((params ?? {}) as Record<string, unknown>))
+    if (value !== undefined && value !== null)
+      query.set(name, typeof value === 'string' ? value : JSON.stringify(value))
+  return query.size ? url + (url.includes('?') ? '&' : '?') + query.toString() : url
 }
 function parse(text: string): unknown {
   try {
@@ -42,6 +44,12 @@ function parse(text: string): unknown {
   } catch {
     return text
   }
+}
+
+function fail(reason: string, request: HttpRequest): never {
+  const failure: HttpFailure = { errMsg: `request:fail ${reason}`, request }
+  // eslint-disable-next-line @typescript-eslint/only-throw-error -- the form that error records are made from
+  throw failure
 }
 
 export function createHttp(send: typeof fetch): Http {
@@ -56,9 +64,7 @@ export function createHttp(send: typeof fetch): Http {
       const response = await send(url, { method, headers, body, signal: AbortSignal.timeout(timeout) })
       return { request, status: response.status, body: await read(response) }
     } catch (error) {
-      const failure: HttpFailure = { errMsg: `request:fail ${(error as Error).message}`, request }
-      // eslint-disable-next-line @typescript-eslint/only-throw-error -- the form that error records are made from
-      throw failure
+      return fail((error as Error).message, request)
     }
   }
   return {
@@ -73,7 +79,9 @@ export function createHttp(send: typeof fetch): Http {
       form.append(name, file, fileName ?? `${Date.now()}.${file.type.split('/')[1] ?? 'bin'}`)
       return ask({ method: 'POST', timeout: 100_000, ...request }, form, (response) => response.text())
     },
-    download: async (request) =>
-      (await ask({ timeout: 60_000, ...request }, undefined, (response) => response.blob())).body,
+    async download(request) {
+      const answer = await ask({ timeout: 60_000, ...request }, undefined, (response) => response.blob())
+      return answer.status < 300 ? answer.body : fail(String(answer.status), answer.request)
+    },
   }
 }

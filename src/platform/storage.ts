@@ -33,7 +33,10 @@ export function createStorage(kept: () => globalThis.Storage): Storage {
     set(key, value) {
       const text = JSON.stringify(value ?? '')
       values.set(key, text)
-      attempt((storage) => storage.setItem(key, text))
+      attempt((storage) => {
+        storage.removeItem(key) // an older value must not come back when the new one finds no room
+        storage.setItem(key, text)
+      })
     },
     remove(key) {
       values.delete(key)

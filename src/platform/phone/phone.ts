@@ -1,4 +1,7 @@
-/** What a phone gives the app. `simulatedPhone.ts` answers for it in the browser and in tests. */
+/**
+ * What a phone gives the app. `browserPhone.ts` does what a browser can and refuses the rest; `simulatedPhone.ts` plays
+ * that rest for development and tests.
+ */
 export interface Phone {
   /** Read once at start. */
   readonly system: SystemInfo
@@ -233,6 +236,8 @@ export interface PhoneWindow {
   lockPortrait(): void
   /** The phone's back key. A listener that answers true has handled it; the newest one is asked first. */
   onBackKey(listener: () => boolean): Off
+  /** What stands in for that key: the browser's own back button. Answers whether a listener has handled it. */
+  pressBack(): boolean
   /** The app goes to the background (false) or comes back (true). */
   onForeground(listener: (inFront: boolean) => void): Off
   /** iOS: the user has closed a page by a swipe from the left edge. */

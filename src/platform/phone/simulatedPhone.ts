@@ -1,112 +1,169 @@
-import type { LocalFile, Off, Phone, SystemInfo } from './phone.ts'
+import { createBrowserPhone } from './browserPhone.ts'
+import type { Keyboard, Launch, Network, NetworkType, Permissions, Phone, Push, Shortcut } from './phone.ts'
+import { createSignal } from './signal.ts'
+import { createCarrier, createPayment, createShare, createSignIn } from './simulated/account.ts'
+import type { Answers, PhoneSettings, Simulation } from './simulated/answers.ts'
+import { note, type Calls } from './simulated/calls.ts'
+import { createInstaller } from './simulated/installer.ts'
+import { createPictures, createRecorder, createSounds, type SimulatedSounds } from './simulated/media.ts'
 
-const listeners = <Payload>() => {
-  const all = new Set<(payload: Payload) => void>()
+/** The phone with what a hand or a test does to it. */
+export interface SimulatedPhone extends Phone {
+  set(settings: Partial<PhoneSettings>): void
+  /** Without an answer: as at the start. */
+  answer<Name extends keyof Answers>(name: Name, answer?: Answers[Name]): void
+  readonly calls: Calls
+  /** Opens the app by a link. */
+  open(link: string): void
+  /** Presses the back key; on an iPhone, swipes from the left edge. */
+  back(): void
+  background(): void
+  foreground(): void
+  readonly push: Push & { click(payload: unknown): void; receive(payload: unknown): void }
+  readonly launch: Launch & { openShortcut(id: string): void }
+  readonly network: Network & ((type: NetworkType) => void)
+  readonly keyboard: Keyboard & { rise(height: number): void }
+  readonly sounds: SimulatedSounds
+}
+
+function createPermissions({ settings, answers }: Simulation, browser: Permissions): Permissions {
+  const asksBrowser = (kind: string) => kind === 'microphone' && !!navigator.mediaDevices
+  const state: Permissions['state'] = (kind) =>
+    settings.permissions[kind] ?? (asksBrowser(kind) ? browser.state(kind) : 'granted')
   return {
-    on(listener: (payload: Payload) => void): Off {
-      all.add(listener)
-      return () => all.delete(listener)
+    state,
+    async request(kind) {
+      if (state(kind) !== 'undetermined') return state(kind)
+      if (!settings.permissions[kind] && !answers.permission) return browser.request(kind)
+      return (settings.permissions[kind] = answers.permission ?? 'granted')
     },
-    emit: (payload: Payload) => [...all].forEach((listener) => listener(payload)),
+    openSettings() {},
   }
 }
 
-export type SimulatedPhone = ReturnType<typeof createSimulatedPhone>
-
-/** A phone in the browser. What a browser can do it does, the rest answers as it is told. */
-export function createSimulatedPhone(settings: Partial<SystemInfo> = {}) {
-  const platform = settings.platform ?? 'android'
-  const system: SystemInfo = {
-    platform,
-    system: platform === 'ios' ? 'iOS 16.2' : 'Android 13',
-    osName: platform,
-    osVersion: platform === 'ios' ? '16.2' : '13',
-    brand: 'browser',
-    model: 'browser',
-    windowWidth: window.innerWidth,
-    windowHeight: window.innerHeight,
-    statusBarHeight: 0,
-    safeAreaInsets: { top: 0, bottom: 0 },
-    appName: '维途生活',
-    appVersion: '1.1.9',
-    appVersionCode: 30,
-    ...settings,
+/** A phone for development and tests: the browser's, and what that lacks answers as it is told. */
+export function createSimulatedPhone(
+  given: Partial<PhoneSettings> = {},
+  send: typeof fetch = (...request) => fetch(...request),
+): SimulatedPhone {
+  const browser = createBrowserPhone(given.platform ?? 'android')
+  const { system } = browser
+  const ios = system.platform === 'ios'
+  const settings = { permissions: {}, uuid: '', imei: '', oaid: '', clientId: 'simulated', agreed: true }
+  const answers: Answers = {}
+  const simulation: Simulation = { settings, answers, send }
+  const calls: Calls = []
+  function set({ permissions, ...others }: Partial<PhoneSettings>) {
+    Object.assign(settings.permissions, permissions)
+    for (const [name, value] of Object.entries(others))
+      Object.assign(name in settings ? settings : system, { [name]: value })
   }
-  const files = new Map<string, Blob>()
-  const none = () => () => {}
-  const refused = () => Promise.reject(new Error('not on this phone'))
-  const foreground = listeners<boolean>()
-  const phone = {
-    system,
+  set(given)
+
+  const foreground = createSignal<boolean>()
+  const newIntent = createSignal()
+  const pushClick = createSignal<unknown>()
+  const pushReceive = createSignal<unknown>()
+  const keyboardHeight = createSignal<number>()
+  const networkChange = createSignal<{ isConnected: boolean; networkType: NetworkType }>()
+  browser.window.onForeground(foreground.emit)
+  browser.keyboard.onHeight(keyboardHeight.emit)
+  browser.network.onChange(networkChange.emit)
+  let networkType: NetworkType | undefined
+  let copied = ''
+  let isInFront = true
+  function show(inFront: boolean) {
+    if (inFront !== isInFront) foreground.emit(inFront)
+  }
+  foreground.on((inFront) => (isInFront = inFront))
+
+  const launch = { ...browser.launch, onNewIntent: newIntent.on, setShortcuts: (all: Shortcut[]) => (shortcuts = all) }
+  let shortcuts: Shortcut[] = []
+  function openWith(how: Pick<Partial<Launch>, 'arguments' | 'source' | 'pathExtra'>) {
+    Object.assign(launch, { arguments: '', source: '', pathExtra: '' }, how)
+    show(true)
+    newIntent.emit()
+  }
+
+  const services: Phone = {
+    ...browser,
     device: {
-      ids: () => Promise.resolve({ uuid: 'browser', imei: '', oaid: '' }),
-      androidId: () => Promise.resolve('browser'),
-      agreed: true,
-      agree() {},
-    },
-    permissions: {
-      state: () => 'granted',
-      request: () => Promise.resolve('granted'),
-      openSettings() {},
-    },
-    push: { clientId: () => Promise.resolve('browser'), onClick: none, onReceive: none, setBadge() {} },
-    launch: { arguments: '', source: '', pathExtra: '', onNewIntent: none, setShortcuts() {} },
-    signIn: { list: () => Promise.resolve([]), signIn: refused, signOut: () => Promise.resolve() },
-    carrier: {
-      init: () => Promise.resolve({ code: 8000 }),
-      checkVerifyEnable: () => Promise.resolve({ enable: false }),
-      preLogin: () => Promise.resolve({ code: 7000 }),
-      loginAuth: refused,
-      onNotice: none,
-    },
-    payment: { request: refused, products: () => Promise.resolve([]), purchase: refused },
-    pictures: { choose: () => Promise.resolve([]), size: refused, saveToAlbum: () => Promise.resolve() },
-    files: {
-      add(content, name = 'file'): Promise<LocalFile> {
-        const path = `_temp/${Date.now()}-${files.size}-${name}`
-        files.set(path, content)
-        return Promise.resolve({ path, size: content.size, name })
+      async ids() {
+        const uuid = settings.uuid || (await browser.device.ids()).uuid
+        return { uuid, imei: settings.imei, oaid: settings.oaid }
       },
-      keep: (path) => Promise.resolve(path),
-      read: (path) => Promise.resolve(files.get(path)),
-      remove: (path) => Promise.resolve(void files.delete(path)),
-      address: (path) => Promise.resolve(files.has(path) ? URL.createObjectURL(files.get(path)!) : undefined),
+      androidId: async () => settings.uuid || (await browser.device.androidId()),
+      get agreed() {
+        return settings.agreed
+      },
+      agree: () => void (settings.agreed = true),
     },
-    recorder: { record: refused },
-    sounds: { createPlayer: () => ({ play() {}, pause() {}, resume() {}, seek() {}, stop() {} }) },
-    installer: {
-      list: () => Promise.resolve([]),
-      remove: () => Promise.resolve(),
-      download: () => ({ pause() {}, resume() {}, abort() {}, done: refused() }),
-      move: () => Promise.resolve(),
-      sha256: () => Promise.resolve(''),
-      install: refused,
+    permissions: createPermissions(simulation, browser.permissions),
+    push: {
+      clientId: () => Promise.resolve(settings.clientId),
+      onClick: pushClick.on,
+      onReceive: pushReceive.on,
+      setBadge: browser.push.setBadge,
     },
-    share: { to: refused, system: refused },
-    network: { type: () => 'wifi', onChange: none },
-    keyboard: { onHeight: none, hide() {} },
-    window: {
-      onResize: none,
-      setStatusBar() {},
-      closeSplash() {},
-      lockPortrait() {},
-      onBackKey: none,
-      onForeground: foreground.on,
-      onEdgeSwipe: none,
-    },
+    launch,
+    signIn: createSignIn(simulation, ios ? ['weixin', 'apple'] : ['weixin']),
+    carrier: createCarrier(simulation),
+    payment: createPayment(simulation),
+    pictures: createPictures(simulation, browser.pictures, browser.files),
+    files: { ...browser.files },
+    recorder: createRecorder(simulation, browser.recorder, browser.files),
+    sounds: createSounds(browser.sounds),
+    installer: createInstaller(send, () => answers.installer !== 'refused'),
+    share: createShare(simulation),
+    network: { type: () => networkType ?? browser.network.type(), onChange: networkChange.on },
+    keyboard: { ...browser.keyboard, onHeight: keyboardHeight.on },
+    window: { ...browser.window, onForeground: foreground.on },
     native: {
-      toast: (text) => Promise.resolve(console.info(text)),
-      hideToast() {},
-      dialog: () => Promise.resolve(false),
-      actionSheet: () => Promise.resolve(-1),
+      ...browser.native,
+      dialog: (options) =>
+        answers.dialog === undefined ? browser.native.dialog(options) : Promise.resolve(answers.dialog),
+      actionSheet: (lines) =>
+        answers.actionSheet === undefined ? browser.native.actionSheet(lines) : Promise.resolve(answers.actionSheet),
     },
-    vibrate() {},
-    clipboard: { write: () => Promise.resolve(), read: () => Promise.resolve('') },
-    call() {},
-    openUrl() {},
-    openApp: refused,
-    quit() {},
-    restart() {},
-  } satisfies Phone
-  return phone
+    clipboard: {
+      write(text) {
+        copied = text
+        return browser.clipboard.write(text).catch(() => {})
+      },
+      read: () => Promise.resolve(copied),
+    },
+    openApp: () => (answers.openApp === 'missing' ? Promise.reject(new Error('No such app')) : Promise.resolve()),
+  }
+  note(services, calls)
+
+  const network = (type: NetworkType) => {
+    networkType = type
+    networkChange.emit({ isConnected: type !== 'none', networkType: type })
+  }
+  return Object.assign(services as SimulatedPhone, {
+    set,
+    answer: (name: keyof Answers, answer?: unknown) => void Object.assign(answers, { [name]: answer }),
+    calls,
+    open: (link: string) => openWith({ arguments: link, source: /^https?:/.test(link) ? 'uniLink' : 'scheme' }),
+    back: () => void browser.window.pressBack(),
+    background: () => show(false),
+    foreground: () => show(true),
+    network: Object.assign(network, services.network),
+    push: Object.assign(services.push, {
+      click(payload: unknown) {
+        show(true)
+        pushClick.emit(payload)
+        newIntent.emit()
+      },
+      receive: pushReceive.emit,
+    }),
+    launch: Object.assign(services.launch, {
+      openShortcut(id: string) {
+        const { extra = {} } = shortcuts.find((shortcut) => shortcut.id === id) ?? {}
+        if (ios) openWith({ arguments: JSON.stringify(extra), source: 'shortcut' })
+        else openWith({ pathExtra: (extra as { path?: string }).path, source: 'shortcut' })
+      },
+    }),
+    keyboard: Object.assign(services.keyboard, { rise: keyboardHeight.emit }),
+  })
 }

@@ -1,0 +1,48 @@
+import type { Keyboard, PhoneWindow } from '../phone.ts'
+import { createSignal } from '../signal.ts'
+
+export function createKeyboard(): Keyboard {
+  const height = createSignal<number>()
+  const view = window.visualViewport
+  let last = 0
+  view?.addEventListener('resize', () => {
+    const covered = view.scale === 1 ? Math.round(innerHeight - view.height) : 0
+    const now = covered > 100 ? covered : 0 // less is a bar of the browser
+    if (now !== last) height.emit(now)
+    last = now
+  })
+  return { onHeight: height.on, hide: () => (document.activeElement as HTMLElement | null)?.blur() }
+}
+
+/** The app's own window: a column in the middle of a wide screen. */
+export const windowSize = () => ({ windowWidth: Math.min(innerWidth, 440), windowHeight: innerHeight })
+
+export function createWindow(ios: boolean): PhoneWindow {
+  const resized = createSignal<{ windowWidth: number; windowHeight: number }>()
+  const foreground = createSignal<boolean>()
+  const edgeSwipe = createSignal()
+  const backKeys: (() => boolean)[] = []
+  addEventListener('resize', () => resized.emit(windowSize()))
+  document.addEventListener('visibilitychange', () => foreground.emit(!document.hidden))
+  return {
+    onResize: resized.on,
+    setStatusBar() {},
+    closeSplash() {},
+    lockPortrait: () => void lockPortrait(),
+    onBackKey(listener) {
+      const own = () => listener()
+      backKeys.unshift(own)
+      return () => void backKeys.splice(backKeys.indexOf(own) >>> 0, 1)
+    },
+    pressBack() {
+      if (ios) edgeSwipe.emit() // an iPhone has no such key: there the browser goes back by a swipe
+      return [...backKeys].some((listener) => listener())
+    },
+    onForeground: foreground.on,
+    onEdgeSwipe: edgeSwipe.on,
+  }
+}
+async function lockPortrait() {
+  const orientation = screen.orientation as ScreenOrientation & { lock?(to: 'portrait'): Promise<void> }
+  await orientation?.lock?.('portrait').catch(() => {}) // only an installed app may
+}

@@ -1,0 +1,110 @@
+import { createFiles, type FileStore } from './browser/files.ts'
+import { createNetwork } from './browser/network.ts'
+import { createNotices } from './browser/notices.ts'
+import { createPermissions } from './browser/permissions.ts'
+import { createPictures } from './browser/pictures.ts'
+import { createPlayer } from './browser/sounds.ts'
+import { createKeyboard, createWindow, windowSize } from './browser/window.ts'
+import type { Phone, SystemInfo } from './phone.ts'
+
+const none = () => () => {}
+const refused = () => Promise.reject(new Error('Not on this phone'))
+
+function readSystem(platform: string): SystemInfo {
+  const isIos = platform === 'ios'
+  const known = (isIos ? /iPhone OS ([\d_]+)/ : /Android ([\d.]+)/).exec(navigator.userAgent)?.[1]
+  const osVersion = known?.replaceAll('_', '.') ?? (isIos ? '16.2' : '13')
+  return {
+    platform,
+    system: `${isIos ? 'iOS' : 'Android'} ${osVersion}`,
+    osName: platform,
+    osVersion,
+    brand: 'browser',
+    model: 'browser',
+    ...windowSize(),
+    statusBarHeight: 0,
+    safeAreaInsets: { top: 0, bottom: 0 },
+    appName: '维途生活',
+    appVersion: (import.meta.env.VITE_VERSION as string | undefined) ?? '1.1.9',
+    appVersionCode: Number(import.meta.env.VITE_VERSION_CODE ?? 30),
+  }
+}
+const ownPlatform = () => (/iPhone|iPad|iPod/.test(navigator.userAgent) ? 'ios' : 'android')
+
+/** What this browser is called by the back-end: the same after every start. */
+async function deviceId(files: FileStore) {
+  const path = '_doc/device-id'
+  const known = await files.read(path)
+  if (known) return known.text()
+  const id = crypto.randomUUID()
+  await files.put(path, new Blob([id]))
+  return id
+}
+
+/** A browser as a phone: it does what a browser can, and refuses the rest. */
+export function createBrowserPhone(platform = ownPlatform()): Phone {
+  const files = createFiles()
+  const phoneWindow = createWindow(platform === 'ios')
+  return {
+    system: readSystem(platform),
+    device: {
+      ids: async () => ({ uuid: await deviceId(files), imei: '', oaid: '' }),
+      androidId: () => deviceId(files),
+      agreed: true,
+      agree() {},
+    },
+    permissions: createPermissions(),
+    push: { clientId: () => Promise.resolve(''), onClick: none, onReceive: none, setBadge },
+    launch: { arguments: '', source: '', pathExtra: '', onNewIntent: none, setShortcuts() {} },
+    signIn: { list: () => Promise.resolve([]), signIn: refused, signOut: () => Promise.resolve() },
+    carrier: {
+      init: () => Promise.resolve({ code: 0 }),
+      checkVerifyEnable: () => Promise.resolve({ enable: false }),
+      preLogin: () => Promise.resolve({ code: 0 }),
+      loginAuth: refused,
+      onNotice: none,
+    },
+    payment: { request: refused, products: () => Promise.resolve([]), purchase: refused },
+    pictures: createPictures(files),
+    files,
+    // fetched by the first recording
+    recorder: {
+      record: async (options) => (await import('./browser/recorder.ts')).createRecorder(files).record(options),
+    },
+    sounds: { createPlayer },
+    installer: {
+      list: () => Promise.resolve([]),
+      remove: () => Promise.resolve(),
+      download: () => ({ pause() {}, resume() {}, abort() {}, done: refused() }),
+      move: refused,
+      sha256: refused,
+      install: refused,
+    },
+    share: {
+      to: refused,
+      system: ({ title, summary, href }) =>
+        navigator.share ? navigator.share({ title, text: summary, url: href }) : refused(),
+    },
+    network: createNetwork(),
+    keyboard: createKeyboard(),
+    window: phoneWindow,
+    native: createNotices(phoneWindow.onBackKey),
+    vibrate: (ms) => void navigator.vibrate?.(ms),
+    clipboard: {
+      write: (text) => navigator.clipboard?.writeText(text) ?? refused(),
+      read: () => navigator.clipboard?.readText() ?? refused(),
+    },
+    call: (number) => void open(`tel:${number}`, '_self'),
+    openUrl: (url) => void (isScript(url) || open(url, '_blank', 'noopener')),
+    openApp: refused,
+    quit: () => close(),
+    restart() {
+      history.replaceState(null, '', location.pathname + location.search)
+      location.reload()
+    },
+  }
+}
+/** Addresses come from the server and from other people: one that holds a program is not opened. */
+const isScript = (url: string) =>
+  /^(javascript|data|blob):/.test(Object.assign(document.createElement('a'), { href: url }).protocol)
+const setBadge = (count: number) => void navigator.setAppBadge?.(Math.max(0, count)).catch(() => {})

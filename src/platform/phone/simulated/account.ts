@@ -1,0 +1,52 @@
+import type { CarrierLogin, Payment, Share, SignInProviders } from '../phone.ts'
+import type { Simulation } from './answers.ts'
+
+export const createSignIn = ({ answers }: Simulation, providers: string[]): SignInProviders => ({
+  list: () => Promise.resolve(providers),
+  signIn(provider) {
+    const { signIn = { code: `${provider}-code` } } = answers
+    return signIn === 'cancel' ? Promise.reject(new Error('The user turned back')) : Promise.resolve(signIn)
+  },
+  signOut: () => Promise.resolve(),
+})
+
+export const createCarrier = ({ answers }: Simulation): CarrierLogin => ({
+  init: () => Promise.resolve({ code: 8000 }),
+  checkVerifyEnable: () => Promise.resolve({ enable: !!answers.carrier }),
+  preLogin: () => Promise.resolve({ code: answers.carrier ? 7000 : 7001 }),
+  loginAuth: () =>
+    Promise.resolve(answers.carrier ? { code: 6000, content: answers.carrier, operator: 'CM' } : { code: 6001 }),
+  onNotice: () => () => {},
+})
+
+/** The order code that the development back-end writes into the pay parameters of both services. */
+const orderCode = (order: string | object) =>
+  typeof order === 'string'
+    ? (new URLSearchParams(order).get('out_trade_no') ?? order)
+    : (order as { prepayid: string }).prepayid
+
+export const createPayment = ({ answers, send }: Simulation): Payment => ({
+  async request(_provider, order) {
+    const { payment = 'paid' } = answers
+    if (payment !== 'paid') throw new Error(`requestPayment:fail ${payment}`)
+    const body = JSON.stringify({ orderCode: orderCode(order) })
+    const answer = await send(`${location.origin}/dev/pay`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body,
+    })
+    if (!answer.ok) throw new Error(`requestPayment:fail ${answer.status}`)
+    return { message: 'requestPayment:ok' }
+  },
+  products: (ids) =>
+    Promise.resolve(ids.map((productid, index) => ({ productid, title: productid, price: String(6 * (index + 1)) }))),
+  purchase: ({ productid }) =>
+    answers.purchase === 'cancel'
+      ? Promise.reject(new Error('purchase:fail cancel'))
+      : Promise.resolve({ transactionReceipt: `receipt-${productid}` }),
+})
+
+export function createShare({ answers }: Simulation): Share {
+  const take = () => (answers.share === 'cancel' ? Promise.reject(new Error('share:fail cancel')) : Promise.resolve())
+  return { to: take, system: take }
+}

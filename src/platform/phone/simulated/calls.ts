@@ -1,0 +1,20 @@
+/** What the app has asked of the phone, oldest first: ['vibrate', 50], ['window.setStatusBar', 'dark']. */
+export type Calls = [name: string, ...args: unknown[]][]
+
+const KEPT = 500
+/** Questions and listeners are not noted. */
+const isDeed = (name: string) => !/^(on[A-Z]\w*|type|state|read|size|address|list|pressBack)$/.test(name)
+
+/** From now on each deed of these services is noted. */
+export function note(services: object, calls: Calls, path = '') {
+  for (const [name, { value }] of Object.entries(Object.getOwnPropertyDescriptors(services))) {
+    if (typeof value === 'object' && value) note(value as object, calls, `${path}${name}.`)
+    if (typeof value !== 'function' || !isDeed(name)) continue
+    const noted = (...args: unknown[]): unknown => {
+      calls.push([path + name, ...args])
+      if (calls.length > KEPT) calls.shift()
+      return (value as (...args: unknown[]) => unknown)(...args)
+    }
+    Object.assign(services, { [name]: noted })
+  }
+}
