@@ -1,0 +1,32 @@
+import type { ResponseEnvelope } from '../src/common/api/endpoint.ts'
+
+/** An answer that is no success. */
+export class Refusal extends Error {
+  constructor(
+    readonly state: number,
+    readonly desc: string,
+    readonly data?: unknown,
+  ) {
+    super(desc)
+  }
+}
+export function refuse(state: ResponseEnvelope['state'] | 1007, desc: string, data?: unknown): never {
+  throw new Refusal(state, desc, data)
+}
+
+/** There is no answer at all. */
+export class ConnectionCut extends Error {}
+
+interface How {
+  /** The HTTP status. */
+  status?: number
+  state?: number
+  desc?: string
+  title?: string
+}
+export const answer = (data: unknown, { status = 200, state = 200, desc = '', title }: How = {}) =>
+  new Response(JSON.stringify({ state, desc, title, data: data ?? null }), {
+    status,
+    headers: { 'content-type': 'application/json; charset=utf-8' },
+  })
+export const nothing = (status: number) => new Response(null, { status })

@@ -1,0 +1,15 @@
+import type { Handlers } from '../src/common/api/routes.ts'
+import { cityOf, houseCard } from './cards.ts'
+import type { Person, World } from './world.ts'
+
+export const houseListApi = (world: World): Handlers<Person> => ({
+  GetMyHouseListCard({ data: { pager, keyword, city }, user }) {
+    const found = world
+      .housesOf(user)
+      .filter((house) => !city || cityOf(house) === city)
+      .map((house) => houseCard(world, house))
+      .filter(({ position }) => position.includes(keyword))
+    const start = found.findIndex(({ id }) => id === pager.prev) + 1
+    return found.slice(start, start + pager.pageSize)
+  },
+})

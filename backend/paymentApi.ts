@@ -1,0 +1,26 @@
+import type { Handlers } from '../src/common/api/routes.ts'
+import { findSession } from './chats.ts'
+import { refuse } from './answer.ts'
+import type { Person, World } from './world.ts'
+
+export const paymentApi = (world: World): Handlers<Person> => {
+  const orderOf = (code: string, user: Person) =>
+    world.orders.find((order) => order.code === code && order.personId === user.id) ?? refuse(400, '订单不存在')
+
+  return {
+    // The payment service finds the order by these and reports to '/dev/pay'.
+    PaymentOrder({ data: { orderCode, paymentWay }, user }) {
+      const { code, price, paid } = orderOf(orderCode, user)
+      if (paid) return refuse(400, '订单已支付')
+      if (paymentWay > 3) return `out_trade_no=${code}&total_amount=${price}`
+      const timestamp = String(Math.floor(Date.now() / 1000))
+      const [appId, partnerId, nonceStr, sign] = ['wx-development', '1000000001', code.slice(-8), 'D'.repeat(32)]
+      return { appId, partnerId, nonceStr, sign, timestamp, package: 'Sign=WXPay', prepayId: code }
+    },
+    QueryOrder: ({ data: { orderCode }, user }) => orderOf(orderCode, user).paid,
+    CheckCashPledgeSessionExistv2({ data: { orderCode }, user }) {
+      const { paid, sessionId } = orderOf(orderCode, user)
+      return { payResultCompleted: paid, existSession: !!findSession(world, sessionId) }
+    },
+  }
+}

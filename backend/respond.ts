@@ -1,0 +1,45 @@
+import type { match } from '../src/common/api/routes.ts'
+import { answer, nothing } from './answer.ts'
+import { isEmoji, serveEmoji } from './emoji.ts'
+import { receiveUpload, serveFile } from './files.ts'
+import { createHandlers, opensToGuests } from './handlers.ts'
+import { HUB_PATH, negotiate } from './hub.ts'
+import { drawMap } from './sample/map.ts'
+import type { World } from './world.ts'
+
+interface Asked {
+  request: Request
+  url: URL
+  body: unknown
+  /** The endpoint behind the address. */
+  route: ReturnType<typeof match>
+}
+
+/** What the world answers. */
+export async function respond(world: World, { request, url, body, route }: Asked): Promise<Response> {
+  const { pathname, searchParams } = url
+  const token = request.headers.get('authorization')?.replace(/^Bearer\s*/i, '') ?? ''
+  const user = world.personByToken(token)
+  if (pathname.toLowerCase() === `${HUB_PATH}/negotiate`.toLowerCase()) return user ? negotiate() : nothing(401)
+  if (pathname.startsWith('/uploads/')) return serveFile(world, request)
+  if (isEmoji(pathname)) return serveEmoji(pathname)
+  if (pathname === '/staticmap') return drawMap(searchParams)
+  if (request.method === 'POST' && /^\/upload\//i.test(pathname))
+    return answer(await receiveUpload(world, user?.id ?? '', request))
+
+  if (route?.name === 'TestNetWork') return nothing(404) // so the app knows that the server is there
+  if (!route) {
+    console.warn(`Unknown path: ${request.method} ${pathname}`)
+    return nothing(404)
+  }
+  const handler = (world.handlers ??= createHandlers(world))[route.name]
+  if (!handler) {
+    console.warn(`Not built yet: ${route.name}`)
+    return answer(undefined, { state: 400, desc: route.name })
+  }
+  if (!user && !opensToGuests(route.name)) return nothing(401)
+  if (route.name === 'AccountLogout') world.signOut(token)
+  const data = request.method === 'GET' ? Object.fromEntries(searchParams) : (body ?? {})
+  const call = { args: route.args, data, user: user ?? world.guest }
+  return answer(await (handler as (given: typeof call) => unknown)(call))
+}
