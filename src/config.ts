@@ -4,9 +4,6 @@ const own = typeof location === 'undefined' ? 'http://127.0.0.1:5173' : location
 const host = (name: string) => (env[name] ? `https://${env[name]}` : own)
 const web = host('VITE_WEB_HOST')
 
-/** True in a build that has the simulated phone and the pages under "/dev". */
-export const isDevelopment = !env.VITE_API_HOST
-
 export const urlPrefix = host('VITE_API_HOST')
 export const urlWeb = `${web}/m`
 export const urlWebIos = `${host('VITE_WEB_IOS_HOST')}/m`
@@ -17,9 +14,20 @@ export const version = env.VITE_VERSION ?? '1.1.9'
 export const brand = env.VITE_BRAND ?? 'vivo'
 /** Hosts from which updates may come, beside the API host. */
 export const updateHosts = (env.VITE_UPDATE_HOSTS ?? '').split(',').filter(Boolean)
+/** The app's page in the App Store, for the phone to open. */
+export const appStorePage = env.VITE_APP_STORE_PAGE ?? 'itms-apps://'
 export const $config = {
   qqLocationKey: env.VITE_MAP_KEY ?? '',
   wxAppId: env.VITE_WECHAT_APP_ID ?? '',
   /** The web host is the one of the finished product: phone numbers are then checked before a sign-in. */
   isProduction: env.VITE_IS_PRODUCTION === 'true',
 }
+
+const staticMap = {
+  zoom: '14',
+  maptype: 'roadmap',
+  key: $config.qqLocationKey,
+  markers: `icon:${urlPrefix}/static/imgs/map-selected.png|`,
+}
+/** Address of a map picture, until the back-end names its own; '22.5,114.1' behind it places the marker. */
+export const staticMapPrefix = `${host('VITE_MAP_HOST')}/ws/staticmap/v2?${new URLSearchParams(staticMap).toString()}`

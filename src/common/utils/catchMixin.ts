@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { nextTick, shallowReactive } from 'vue'
 import { useApp, type AppContext } from '../../context.ts'
 import { onHide, onShow, onUnload, usePage, type Page, type Query } from '../../platform/pages/index.ts'
 import { types_mu } from '../../store/index.ts'
@@ -9,7 +9,7 @@ export interface PageParts {
   /** The dialog host. */
   showToast?: { open(error: ErrorRecord): void; close(): void }
   /** The mask over a page that waits for the server. */
-  loading?: { open(): void; close(): void }
+  loading?: { open(text?: string): void; close(): void }
 }
 const parts = new WeakMap<Page, PageParts>()
 /** The frame fills it when it is drawn. */
@@ -37,16 +37,19 @@ export function currentPageReload({ $router, $store, events }: AppContext) {
 export function catchMixin() {
   const app = useApp()
   const page = usePage()
+  /** A page that is loading is not drawn yet. */
+  const whenDrawn = (show: (parts: PageParts) => void) =>
+    partsOf(page).loading ? show(partsOf(page)) : void nextTick(() => show(partsOf(page)))
   return {
     /** Shows a failed call, or a message of the screen's own. Faults of the program are only logged. */
     openError(error: unknown) {
       if (!error) return
       if (error instanceof ReferenceError || error instanceof TypeError) return console.warn('代码报错：', error)
-      partsOf(page).showToast?.open(error as ErrorRecord)
+      whenDrawn(({ showToast }) => showToast?.open(error))
     },
     loading: {
-      open: () => partsOf(page).loading?.open(),
-      close: () => partsOf(page).loading?.close(),
+      open: (text?: string) => whenDrawn(({ loading }) => loading?.open(text)),
+      close: () => whenDrawn(({ loading }) => loading?.close()),
     },
     currentPageReload: () => currentPageReload(app),
     processReloadKey,

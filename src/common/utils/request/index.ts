@@ -1,10 +1,37 @@
 import type { AppContext } from '../../../context.ts'
+import type { HttpAnswer, HttpFailure } from '../../../platform/http.ts'
 import type { ApiRequest } from '../../api/index.ts'
+import type { ResponseEnvelope } from '../../api/endpoint.ts'
+import { createHeaders, installedVersion } from './headers.ts'
+import { createTransfer } from './StatusCode.ts'
 
-/** Sends one request to the back-end. Resolves with the `data` of the answer, rejects with an `ErrorRecord`. */
+const TIMEOUT_MS = 15_000
+
+/** Some addresses come with a zero-width space before a slash. */
+export const cleanAddress = (url: string) => url.replace(/\u200B(?=\/)/g, '')
+
+/** The `data` of a successful answer, in a record of its own: it may be empty. */
+export function dataOf(answer: HttpAnswer | HttpFailure): { data: unknown } | undefined {
+  if (!('body' in answer) || answer.status !== 200) return undefined
+  const envelope = answer.body as ResponseEnvelope | null
+  return envelope?.state === 200 ? envelope : undefined
+}
+
+/**
+ * Sends one request to the back-end. Resolves with the `data` of the answer, rejects with an `ErrorRecord`, or with
+ * nothing when there is nothing to show.
+ */
 export function createRequest(app: AppContext) {
+  const version = installedVersion(app)
+  const transfer = createTransfer(app)
   return async ({ url, ...request }: ApiRequest): Promise<unknown> => {
-    const { body } = await app.http.request({ ...request, url: app.$url + url })
-    return (body as { data: unknown }).data
+    const headers = createHeaders(app, url, version)
+    const answer = await app.http
+      .request({ ...request, url: app.$url + cleanAddress(url), headers, timeout: TIMEOUT_MS })
+      .catch((failure: HttpFailure) => failure)
+    const success = dataOf(answer)
+    // eslint-disable-next-line @typescript-eslint/only-throw-error -- the record is what callers show
+    if (!success) throw transfer(answer)
+    return success.data
   }
 }

@@ -1,0 +1,68 @@
+import { h } from 'vue'
+import { expect, test } from 'vitest'
+import { startApp } from '../../../tests/harness.ts'
+import VeltoPage from '../../components/velto-page/velto-page.vue'
+import { types_mu } from '../../store/index.ts'
+import type { UserInfo } from '../api/records/user.ts'
+import { catchMixin } from './catchMixin.ts'
+import { rememberAccount } from './forcedSignOut.ts'
+
+/** Two calls fail at once, because the server has ended the session of the person on this page. */
+async function endSession(page: string) {
+  const app = await startApp({ as: '13800000002' })
+  const view = {
+    setup() {
+      const { openError } = catchMixin()
+      const fail = () => openError({ type: 'forceExitTip', desc: '已在别处登录' })
+      return () => h(VeltoPage, () => h('button', { onClick: () => [fail(), fail()] }, '出错'))
+    },
+  }
+  await app.mount(view, { page })
+  await app.tap('出错')
+  return app
+}
+
+test.each([
+  { button: '点此前往重新登录', page: 'Links', lands: 'Login' },
+  { button: '我知道了', page: 'Links', lands: 'Index' },
+  { button: '我知道了', page: 'Index', lands: 'Index' },
+])('on $page the user stays signed in until "$button" is tapped', async ({ button, page, lands }) => {
+  const { app, tap, text, clock } = await endSession(page)
+  expect(text().split('已在别处登录')).toHaveLength(2)
+  expect(app.$store.state).toMatchObject({ forceExit: true, token: expect.any(String) as string })
+  expect(app.storage.get('Forceout')).toBe(true)
+  expect(app.storage.get('loginRecord')).toMatchObject({ phoneNumber: '13800000002', showQuick: false })
+
+  await tap(button)
+  await clock.pass(300)
+  expect(app.$router.stack.map(({ name }) => name)).toEqual([lands])
+  expect(app.$store.state).toMatchObject({ forceExit: false, token: '', tabIndex: 'Home' })
+  expect(text()).not.toContain('已在别处登录')
+})
+
+test.each([
+  {
+    user: { phoneNumber: '138', hasPwd: true },
+    quick: true,
+    kept: { phoneNumber: '138', hasPwd: true, showQuick: false },
+  },
+  {
+    user: { phoneNumber: '138', hasPwd: false },
+    quick: true,
+    kept: { phoneNumber: '138', hasPwd: false, showQuick: true },
+  },
+  {
+    user: { phoneNumber: '138', hasPwd: false },
+    quick: false,
+    kept: { phoneNumber: '138', hasPwd: false, showQuick: false },
+  },
+  { user: { code: '8001', hasPwd: true }, quick: true, kept: { phoneNumber: '8001', hasPwd: true, showQuick: false } },
+  { user: { code: '8001', hasPwd: false }, quick: true, kept: '' },
+  { user: '' as const, quick: true, kept: 'as before' },
+])('the sign-in page is told $kept of $user', async ({ user, quick, kept }) => {
+  const { app } = await startApp()
+  app.$store.commit(types_mu.UPDATEUSERINFO, user as UserInfo | '')
+  app.storage.set('loginRecord', 'as before')
+  rememberAccount(app, quick)
+  expect(app.storage.get('loginRecord')).toEqual(kept)
+})

@@ -1,0 +1,31 @@
+import type { AppContext } from '../../context.ts'
+import type { ResponseEnvelope } from '../api/endpoint.ts'
+import { endpoints } from '../api/index.ts'
+import type { VoiceClip } from '../api/records/chat.ts'
+import { createHeaders, installedVersion } from './request/headers.ts'
+
+/** Uploads a voice note: 4 of a rental request, 8 of a chat. Rejects when the server has not stored it. */
+export async function uploadVoice(app: AppContext, path: string, type: 4 | 8, duration?: number): Promise<VoiceClip> {
+  const file = await app.phone.files.read(path)
+  if (!file) throw new Error(`There is no file ${path}`)
+  const device = (app.storage.get('currentFingerId') as string) || '000000'
+  const url = `${app.$url}/upload/voice/${type}/${encodeURIComponent(device)}`
+  const { Authorization } = createHeaders(app, url, installedVersion(app))
+  const answer = await app.http.upload({
+    url,
+    params: { duration },
+    headers: { Authorization },
+    file,
+    name: String(Date.now()),
+  })
+  const { state, desc, data } = JSON.parse(answer.body as string) as ResponseEnvelope<VoiceClip | null>
+  if (state !== 200 || !data?.url) throw new Error(desc || 'The server has not stored the voice note')
+  return data
+}
+
+/** Whether the server answers at all, whatever it says: it has nothing at this address. */
+export const isServerReachable = ({ http, $url }: AppContext): Promise<boolean> =>
+  http.request({ url: $url + endpoints.TestNetWork.path }).then(
+    () => true,
+    () => false,
+  )

@@ -1,0 +1,120 @@
+import type { AppContext } from '../../context.ts'
+import { checkPermission } from './checkPermission.ts'
+import { whetherToUpload } from './whetherToUpload.ts'
+
+export { RECORD_PERMISSION_STATUS } from './checkPermission.ts'
+export { RECORD_UPLOAD_STATUS } from './whetherToUpload.ts'
+
+export interface SoundRecordOptions {
+  /** Seconds, 60 unless told. */
+  maxRecordTime?: number
+  /** Asked after the checks: true when the user has let go meanwhile. It stays until another one is given. */
+  closeInPermissionSuccess?: () => boolean
+  onStart?: () => void
+  onStop?: () => void
+  /** Every second, with the seconds so far. */
+  onProgress?: (seconds: number) => void
+  /** `resource` is the path of the file on the phone. */
+  onEnded?: (result: { resource: string; errMsg: '' }) => void
+  onError?: (error: unknown) => void
+}
+export interface PlaySoundOptions {
+  /** An address, or the path of a file on the phone. */
+  url: string
+  startTime?: number
+  onEnded?: () => void
+  onError?: (error: unknown) => void
+  /** Both in seconds. */
+  onProgress?: (state: { progress: number; duration: number }) => void
+}
+export interface VoiceRecorder {
+  readonly isIos: boolean
+  /**
+   * Resolves when the recording has been told to stop, with false when none came about. Rejects with the `code` of the
+   * microphone or the daily quota that forbids it.
+   */
+  soundRecord(options?: SoundRecordOptions): Promise<void | false>
+  stopSoundRecord(): void
+  vibrate(): true
+  play(options: PlaySoundOptions): void
+  pauseAudioPlay(): void
+  stopAudioPlay(): void
+  seek(seconds: number): void
+}
+
+/** A rental request's note. */
+const NOTE = 4
+const recorders = new WeakMap<AppContext, VoiceRecorder>()
+
+/** The one recorder and player of the app. */
+export default function voiceRecorder(app: AppContext): VoiceRecorder {
+  if (!recorders.has(app)) recorders.set(app, createVoiceRecorder(app))
+  return recorders.get(app)!
+}
+
+function createVoiceRecorder(app: AppContext): VoiceRecorder {
+  const { phone } = app
+  const player = phone.sounds.createPlayer()
+  let closeInPermissionSuccess = () => false
+  let stopRecording: (() => void) | undefined
+  let asked = 0
+
+  function vibrate(): true {
+    phone.vibrate(50)
+    return true
+  }
+  async function soundRecord(options: SoundRecordOptions = {}) {
+    const { maxRecordTime = 60, onStart, onStop, onProgress, onEnded, onError } = options
+    closeInPermissionSuccess = options.closeInPermissionSuccess ?? closeInPermissionSuccess
+    await Promise.all([checkPermission(phone), whetherToUpload(app, NOTE)])
+    if (closeInPermissionSuccess()) return false
+
+    vibrate()
+    let end = () => {}
+    const ended = new Promise<void>((resolve) => (end = resolve))
+    stopRecording = end // the user may let go before the microphone is ready
+    function onTick(seconds: number) {
+      onProgress?.(seconds)
+      if (seconds >= maxRecordTime) end()
+    }
+    try {
+      const recording = await phone.recorder.record({ limit: maxRecordTime, onTick })
+      onStart?.()
+      recording.file.then(end, end) // the phone may end it, too
+      await ended
+      onStop?.()
+      recording.stop()
+      void recording.file.then(({ path }) => onEnded?.({ resource: path, errMsg: '' }), onError)
+    } catch (error) {
+      onError?.(error)
+      return false
+    } finally {
+      if (stopRecording === end) stopRecording = undefined
+    }
+  }
+  async function play({ url, startTime, onEnded, onError, onProgress }: PlaySoundOptions) {
+    const mine = ++asked
+    const address = (await phone.files.address(url)) ?? url
+    if (mine !== asked) return
+    player.play(address, {
+      from: startTime,
+      onEnd: onEnded,
+      onError,
+      onProgress: (progress, duration) => onProgress?.({ progress, duration }),
+    })
+  }
+  function stopAudioPlay() {
+    asked++
+    player.stop()
+  }
+  return {
+    isIos: app.isIos,
+    soundRecord,
+    stopSoundRecord: () => stopRecording?.(),
+    vibrate,
+    play: (options) => void play(options),
+    pauseAudioPlay: player.pause,
+    stopAudioPlay,
+    seek: player.seek,
+  }
+}

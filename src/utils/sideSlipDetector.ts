@@ -1,0 +1,18 @@
+import type { Phone } from '../platform/phone/phone.ts'
+
+const VALID_MS = 100
+
+export type SideSlipDetector = ReturnType<typeof createSideSlipDetector>
+
+/** Tells a page that is left by the phone's own back swipe, which no question can hold up any more. */
+export function createSideSlipDetector({ window }: Phone) {
+  let swipedAt = 0
+  const isWithinValidityPeriod = (time: number) => time <= Date.now() && Date.now() - time < VALID_MS
+  window.onEdgeSwipe(() => (swipedAt = Date.now()))
+  return {
+    get isSideSlip() {
+      return isWithinValidityPeriod(swipedAt)
+    },
+    isWithinValidityPeriod,
+  }
+}
