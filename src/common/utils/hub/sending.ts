@@ -1,9 +1,16 @@
 import type { AppContext } from '../../../context.ts'
+import { newMessageId } from '../../../store/mutations.ts'
+import { contactHubMethods, customerHubMethods, systemHubMethods, type HubResult } from '../../api/hub.ts'
+import { keepMessage, settleMessage } from './pendingMessages.ts'
 
 export type ChatKind = 'contact' | 'customer' | 'system'
-type Sent = (sent?: { id: string }, error?: unknown) => void
+type Sent = (sent?: { id: string | number }, error?: unknown) => void
 
 export interface MessageSender {
+  /**
+   * Sends anything over the hub, or over HTTP when the hub does not take it. `content` is escaped text, or the JSON text
+   * of a card. Without an `id` a message goes under the store's current `invocationId`.
+   */
   sendMessage(
     content: any,
     type: number,
@@ -11,15 +18,129 @@ export interface MessageSender {
     addDate?: string,
     kind?: ChatKind,
     isReSend?: boolean,
+    /** The open conversation unless told. */
     sessionId?: string,
     id?: string | number,
+    /** The message stands in the outbox already. */
     isExistRecord?: boolean,
+    /** Only hears that the hub took it, or that both ways failed. */
     done?: Sent,
   ): void
   /** The hub's method for a type of message, if it has one. */
   getInfoType(kind: ChatKind, type: number): string | undefined
 }
 
-export function createMessageSender(_app: AppContext): MessageSender {
-  return { sendMessage() {}, getInfoType: () => undefined }
+const hubMethods: Record<ChatKind, Record<number, string>> = {
+  contact: contactHubMethods,
+  customer: customerHubMethods,
+  system: systemHubMethods,
+}
+const READ = 0
+const PICTURE = 1
+const CARDS = [4, 7, 10, 11]
+const KEPT = [1, 2, 3, 5, 6, 8, 9, 11]
+/** Receipts, states and orders go to the hub as messages do, but nobody sees them in a conversation. */
+const isMessage = (type: number) => type > 0 && type < 15
+
+interface Sending {
+  method: string
+  type: number
+  /** What the hub method takes, but for the id. */
+  payload?: Record<string, unknown>
+  id: string | number
+}
+
+export function createMessageSender(app: AppContext): MessageSender {
+  const getInfoType = (kind: ChatKind, type: number) => hubMethods[kind][type]
+
+  function payloadOf(kind: ChatKind, type: number, content: any, sessionId: string) {
+    if (kind === 'system' || (kind === 'customer' && type === READ)) return undefined
+    const { appStatus, clientId } = app.$store.state
+    if (type === 15) return { sessionId, targetId: content as string }
+    if (type === 16) return { data: sessionId }
+    if (type === 23) return { displayStatus: appStatus === 'show' ? 3 : 1, clientId }
+    if (type === -1) return { sessionId, isInputting: content as boolean }
+    if (!isMessage(type)) return { sessionId }
+    const value: unknown = CARDS.includes(type) ? JSON.parse(content as string) : content
+    return kind === 'contact' ? { content: value, sessionId } : { content: value }
+  }
+
+  /** Nothing happens, and nobody hears of it, while there was never a connection. */
+  function signalr_sendMsg(sending: Sending, taken: (result?: HubResult) => void, failed: (error: unknown) => void) {
+    const { method, payload, id } = sending
+    const args = payload ? [{ ...payload, invocationId: id }] : []
+    const { signalr_invoke, signalr_getState, signalr_showError, signalr_start } = app.$utils
+    signalr_invoke(method, ...args)?.then(taken, () => {
+      if (!signalr_getState()) {
+        signalr_showError(true)
+        signalr_start()
+      }
+      void sendMessageByAPI(sending, failed)
+    })
+  }
+
+  async function sendMessageByAPI({ method: target, type, payload, id }: Sending, failed: (error: unknown) => void) {
+    const { content, data, sessionId = data } = payload ?? {}
+    try {
+      const record = await app.api.SendPostMessage({
+        sessionId: sessionId as string | undefined,
+        content: typeof content === 'string' ? content : JSON.stringify(content),
+        target,
+        type,
+        invocationId: String(id),
+      })
+      settleMessage(app, String(id))
+      if (record) app.events.emit('sendMessageByAPI', record)
+    } catch (error) {
+      failed(error)
+    }
+  }
+
+  function sendMessage(
+    given: any,
+    type: number,
+    timeVisible = false,
+    addDate = '',
+    kind: ChatKind = 'contact',
+    isReSend = false,
+    givenSession = '',
+    givenId: string | number = '',
+    isExistRecord = false,
+    done?: Sent,
+  ) {
+    const { state } = app.$store
+    if (type === READ && state.appStatus === 'hide') return
+    const content: unknown = typeof given === 'string' ? given.replace(/[\r\n]/g, '<br/>') : given
+    if (content === '' && isMessage(type) && !isReSend) return app.$utils.showMsg('输入发送内容')
+    const method = getInfoType(kind, type)
+    if (!method) return done?.(undefined, new Error(`No hub method sends type ${type} to ${kind}`))
+
+    const sessionId = givenSession || (kind === 'contact' && app.$simpleCache.get<string>('sessionid')) || ''
+    const id = givenId || (isReSend ? '' : isMessage(type) ? state.invocationId : newMessageId())
+    const payload = payloadOf(kind, type, content, sessionId)
+    if (KEPT.includes(type) && !isExistRecord && content) {
+      const side = kind === 'contact' ? { isOwnerSend: true as const } : { isUserSend: true as const }
+      const message = {
+        id: String(id),
+        content: content as string,
+        type,
+        ...side,
+        timeVisible,
+        addDate,
+        version: 1 as const,
+      }
+      keepMessage(app, message, kind === 'contact' ? sessionId : undefined)
+    }
+    if (kind === 'contact' && type === PICTURE && !sessionId) return
+
+    const taken = (result?: HubResult) => {
+      const { data, state = 200 } = result ?? {}
+      if (isMessage(type) && !isExistRecord) app.events.emit('DELETE_LOCAL_ID', { id: String(id), data })
+      done?.({ id })
+      if (data && state === 200) settleMessage(app, String(id))
+    }
+    signalr_sendMsg({ method, type, payload, id }, taken, (error) => done?.(undefined, error))
+  }
+
+  return { sendMessage, getInfoType }
 }

@@ -1,0 +1,115 @@
+import { watch } from 'vue'
+import type { VoiceClip } from '../common/api/records/chat.ts'
+import type { ReceivedMessages } from '../common/utils/hub/frames.ts'
+import { endUpload, settleMessage } from '../common/utils/hub/pendingMessages.ts'
+import { isServerReachable, uploadVoice } from '../common/utils/upload.ts'
+import type { AppContext } from '../context.ts'
+import { types_mu, type PendingMessage, type SessionOutbox } from '../store/index.ts'
+import { createRootCalls } from './hubCalls.ts'
+
+/**
+ * Uploads and sends the pictures and voice notes that the chats put into the store's file outboxes. A file stays there
+ * until the server has the message, so it outlives a lost connection and a restart.
+ */
+export interface Outbox {
+  /** Listens to the hub and watches the store for as long as the app lives. Once, at launch. */
+  watchOutbox(): void
+}
+
+const VOICE = 11
+const CONFIRMED = 200
+const isStored = (path: string) => /^\/?uploads\//.test(path)
+
+export function createOutbox(app: AppContext): Outbox {
+  /** Ids of the files on their way: each goes once, whoever asks for it. */
+  const running = new Set<string>()
+  const account = () => app.$store.state.token || (app.storage.get('anonymous-token') as string)
+
+  async function uploadPicture({ content, uploadType = 7 }: PendingMessage) {
+    if (isStored(content)) return content
+    const { success, desc } = await app.root.uploadPhotoAll(0, [content], uploadType)
+    if (!success[0]) throw new Error(desc ?? 'The picture was not uploaded')
+    return success[0]
+  }
+  async function uploadNote({ content }: PendingMessage) {
+    const { url: path } = JSON.parse(content) as VoiceClip
+    if (isStored(path)) return content
+    if (!(await isServerReachable(app))) throw new Error('The server cannot be reached')
+    const { url, duration } = await uploadVoice(app, path, 8)
+    return JSON.stringify({ url, duration })
+  }
+
+  /** Without a session it goes to customer service. */
+  async function sendPicSocket(message: PendingMessage, isReSend: boolean, sessionId?: string) {
+    const { id, type, timeVisible, addDate } = message
+    if (running.has(id)) return
+    running.add(id)
+    const sender = account()
+    try {
+      const content = await (type === VOICE ? uploadNote(message) : uploadPicture(message))
+      if (account() !== sender) throw new Error('The account has changed')
+      const kind = sessionId === undefined ? 'customer' : 'contact'
+      const done = (sent?: object) => void (sent || endUpload(app, id))
+      app.$utils.sendMessage(content, type, timeVisible, addDate, kind, isReSend, sessionId, id, false, done)
+    } catch (error) {
+      console.warn('A file was not sent:', error)
+      endUpload(app, id)
+    } finally {
+      running.delete(id)
+    }
+  }
+
+  const reUploadFileCustomer = (message: PendingMessage) => void sendPicSocket(message, true)
+  const reUploadFileContact = ({ sessionId, message }: { sessionId: string; message: PendingMessage }) =>
+    void sendPicSocket(message, true, sessionId)
+
+  /** One after another, so that they arrive in the order they were chosen. */
+  async function sendToService(files: PendingMessage[]) {
+    for (const file of files) await sendPicSocket(file, false)
+  }
+
+  function hubChanged(isUp: boolean) {
+    const { uploadingContactFile, noSendContactFile } = app.$store.state
+    if (isUp) {
+      const queued = idsIn(uploadingContactFile)
+      for (const { sessionId, message } of filesIn(noSendContactFile))
+        if (queued.has(message.id)) reUploadFileContact({ sessionId, message })
+      return
+    }
+    app.$store.commit(types_mu.UPDATEUPLOADINGCUSTOMERFILE, [])
+    app.$store.commit(types_mu.UPDATEUPLOADINGCONTACTFILE, [])
+  }
+
+  function watchOutbox() {
+    const { $store, events } = app
+    const rootCalls = createRootCalls(app)
+    function executeMessage([completions, calls]: ReceivedMessages) {
+      rootCalls.add(calls.messages)
+      for (const { invocationId, state, data } of completions.messages) {
+        if (state !== CONFIRMED) endUpload(app, invocationId)
+        else if (data) settleMessage(app, invocationId)
+      }
+    }
+    events.on('receiveMessage', executeMessage)
+    events.on('reUploadFileCustomer', reUploadFileCustomer)
+    events.on('reUploadFileContact', reUploadFileContact)
+    watch(
+      () => $store.state.noSendCustomerFile,
+      (files, before) => void sendToService(files.filter(({ id }) => !before.some((old) => old.id === id))),
+    )
+    watch(
+      () => $store.state.noSendContactFile,
+      (outboxes, before) => {
+        const known = idsIn(before)
+        for (const { sessionId, message } of filesIn(outboxes))
+          if (!known.has(message.id)) void sendPicSocket(message, false, sessionId)
+      },
+    )
+    watch(() => $store.state.websocketStatus, hubChanged)
+  }
+  return { watchOutbox }
+}
+
+const filesIn = <File>(outboxes: SessionOutbox<File>[]) =>
+  outboxes.flatMap(({ sessionId, message: files }) => files.map((message) => ({ sessionId, message })))
+const idsIn = (outboxes: SessionOutbox<{ id: string }>[]) => new Set(filesIn(outboxes).map(({ message }) => message.id))

@@ -1,0 +1,45 @@
+import { defineComponent, h, ref } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { startApp } from '../../../../tests/harness.ts'
+import { useHubCalls } from './useHubCalls.ts'
+
+test('a screen handles its calls one at a time and in order, also after a faulty one, until it is gone', async () => {
+  const { app, backend, clock, mount, settled } = await startApp({ as: '13800000002' })
+  const log: unknown[] = []
+  vi.stubGlobal('reportError', () => log.push('reported'))
+  const isOpen = ref(true)
+  const Screen = defineComponent({
+    setup() {
+      useHubCalls({
+        async MsgRead(id) {
+          log.push(`begin ${id}`)
+          await new Promise((done) => setTimeout(done, 100))
+          if (id === 'a') throw new Error('A faulty screen')
+          log.push(`end ${id}`)
+        },
+        UnReadCount: (count) => void log.push(count),
+      })
+      return () => h('p')
+    },
+  })
+  await mount(defineComponent({ setup: () => () => isOpen.value && h(Screen) }))
+  app.$utils.socketInit()
+  await clock.pass(0)
+
+  await backend.callHub('MsgRead', ['a'])
+  await backend.callHub('MsgRead', ['b'])
+  await backend.callHub('RefreshConfig', [])
+  await backend.callHub('UnReadCount', [3])
+  expect(log).toEqual(['begin a'])
+  await clock.pass(200)
+  expect(log).toEqual(['begin a', 'reported', 'begin b', 'end b', 3])
+
+  await backend.callHub('MsgRead', ['c'])
+  await backend.callHub('MsgRead', ['d'])
+  isOpen.value = false
+  await settled()
+  await clock.pass(500)
+  await backend.callHub('UnReadCount', [4])
+  expect(log.slice(5)).toEqual(['begin c', 'end c'])
+  vi.unstubAllGlobals()
+})

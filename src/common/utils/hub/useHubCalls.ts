@@ -1,0 +1,38 @@
+import { onScopeDispose } from 'vue'
+import { useEvent } from '../../../events.ts'
+import type { HubCalls, HubInvocation } from './frames.ts'
+
+export type HubCallHandlers = { [Target in keyof HubCalls]?: (args: HubCalls[Target]) => void | Promise<void> }
+
+/** Handles calls first in, first out, one at a time; those that no handler is named for are ignored. */
+export function createCallQueue(handlers: HubCallHandlers) {
+  let waiting: HubInvocation[] = []
+  let isBusy = false
+
+  async function work() {
+    isBusy = true
+    for (let call = waiting.shift(); call; call = waiting.shift()) {
+      try {
+        const handled = handlers[call.target]!(call.arguments as never)
+        if (handled) await handled
+      } catch (fault) {
+        reportError(fault) // the next call is handled all the same
+      }
+    }
+    isBusy = false
+  }
+  return {
+    add(calls: HubInvocation[]) {
+      waiting.push(...calls.filter(({ target }) => handlers[target]))
+      if (!isBusy) void work()
+    },
+    clear: () => void (waiting = []),
+  }
+}
+
+/** Hears the server's calls for as long as the component lives: `useHubCalls({ NewMsg(messages) { … } })`. */
+export function useHubCalls(handlers: HubCallHandlers) {
+  const queue = createCallQueue(handlers)
+  useEvent('receiveMessage', ([, calls]) => queue.add(calls.messages))
+  onScopeDispose(queue.clear)
+}
