@@ -9,6 +9,9 @@ import { createEvents, type Events } from './events.ts'
 import type { Platform } from './platform/index.ts'
 import { createRouter, type Router } from './router/index.ts'
 import { createStore, type Store } from './store/index.ts'
+import { createAreaCodes, type AreaCodes } from './utils/areaCodes.ts'
+import { createPermissionUtils, type PermissionUtils } from './utils/permissionUtils.ts'
+import { createSideSlipDetector, type SideSlipDetector } from './utils/sideSlipDetector.ts'
 import { createSimpleCache, type SimpleCache } from './utils/simpleCache.ts'
 
 /**
@@ -18,6 +21,9 @@ import { createSimpleCache, type SimpleCache } from './utils/simpleCache.ts'
 export interface AppContext extends Platform, AppFields {
   events: Events
   $simpleCache: SimpleCache
+  areaCodes: AreaCodes
+  permissionUtils: PermissionUtils
+  sideSlipDetector: SideSlipDetector
   $store: Store
   $router: Router
   /** The functions of the back-end: `api.GetPrice()`. */
@@ -31,6 +37,9 @@ export function createAppContext(platform: Platform): AppContext {
   const app = { ...platform, ...createAppFields(platform) } as AppContext
   app.events = createEvents()
   app.$simpleCache = createSimpleCache(app.storage)
+  app.areaCodes = createAreaCodes(app.storage)
+  app.permissionUtils = createPermissionUtils(app.phone)
+  app.sideSlipDetector = createSideSlipDetector(app.phone)
   app.$store = createStore(app)
   app.$router = createRouter(app)
   app.api = createApi(createRequest(app))
@@ -39,6 +48,6 @@ export function createAppContext(platform: Platform): AppContext {
   return app
 }
 
-export const APP: InjectionKey<AppContext> = Symbol('app')
+export const APP: InjectionKey<AppContext> = Symbol.for('app') // the same after a hot reload
 /** The app that a component belongs to. */
 export const useApp = () => inject(APP)!

@@ -1,7 +1,25 @@
 import { onScopeDispose } from 'vue'
 import { useApp } from './context.ts'
+import type { RegionColumns } from './utils/cities/regions.ts'
 import type { ReceivedMessages } from './common/utils/hub/frames.ts'
 import type { ServerCall } from './common/api/hub.ts'
+import type { ContactRecord } from './common/api/records/chat.ts'
+import type { PendingMessage } from './store/index.ts'
+
+/** The city that was chosen on the page `Cityselect`. */
+export interface CityChoice {
+  cityName: string
+  /** The names of its districts, or with `showMultiSelector` the two columns of a picker. */
+  cityDistrict: string[] | RegionColumns
+  showMultiSelector: boolean
+  isEngland: boolean
+  /** The user is somewhere in the United Kingdom that no record names. */
+  defaultUK: boolean
+  /** 'latitude,longitude' */
+  coord?: string
+  /** Who asked. */
+  from: string
+}
 
 /** The app-wide events and what each carries. */
 export interface AppEvents {
@@ -10,19 +28,22 @@ export interface AppEvents {
   /** Server calls for the notice banner. */
   inAppReceiveMessage: [calls: ServerCall[]]
   /** A message went over HTTP, because the hub did not take it. */
-  sendMessageByAPI: [result: { invocationId: string; state: number; data: any; desc?: string }]
+  sendMessageByAPI: [record: ContactRecord & { invocationId: string }]
   /** The hub accepted the message with this local id. */
   DELETE_LOCAL_ID: [message: { id: string; data: any }]
   UPLOAD_OVERFLOW: []
-  reUploadFileCustomer: [message?: any]
-  reUploadFileContact: [message?: any]
+  /** The user sends a file again that failed. */
+  reUploadFileCustomer: [message: PendingMessage]
+  reUploadFileContact: [file: { sessionId: string; message: PendingMessage }]
 
   refreshUserInfo: []
   refreshHome: [silent?: boolean]
   refreshMatch: [silent?: boolean]
-  refreshHome_Match: []
+  refreshHome_Match: [silent?: boolean]
   refreshVb: []
   refreshRentingList: []
+  /** The house management loads its houses again. */
+  republish: []
   urgeTenancy: [tenancy?: any]
   rentingRead: [tenancy?: any]
   readTenantProgress: [tenancy?: any]
@@ -33,11 +54,13 @@ export interface AppEvents {
   allCloseSysTips: []
   /** A tapped push message was meant for another account. */
   notCurrentUserNotifiction: [push: { Nickname: string }]
-  openCommon: [name: string]
+  openCommon: [name?: unknown]
   closeCommon: [name?: string]
 
+  /** The name of an organisation was chosen. */
+  getRentalName: [name: string]
   /** A city was chosen. */
-  location: [place: any]
+  location: [choice: CityChoice]
   area: [places: any]
   mapDataAddRenting: [data: any]
   mapDatahouse: [data: any]

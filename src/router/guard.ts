@@ -74,14 +74,17 @@ export function createGuard(app: AppContext) {
   }
 
   /** What a signed-out user may see; anything else leads to the sign-in page and is remembered. */
-  function passWall(to: Page, from: Page | undefined) {
+  function passWall(to: Page, came: string | undefined, how: Move) {
     const { commit, state } = app.$store
-    if (to.name === 'Setting' && from?.name === 'Login') return reopenMain('Home')
+    if (to.name === 'Setting' && came === 'Login') return reopenMain('Home')
+    // The tab that led to the sign-in page would lead there again.
+    if (to.name === 'Index' && how === 'back' && !publicTabs.includes(state.tabIndex))
+      commit(types_mu.UPDATETABINDEX, 'Home')
     if (['Chat', 'AiHelper', 'CustomerService'].includes(to.name)) commit(types_mu.UPDATEALLOWSELECT, false)
     if (to.name === 'Index' ? publicTabs.includes(state.tabIndex) : publicPages.includes(to.name)) return true
     commit(types_mu.UPDATENOLOGINPATH, { name: to.name, params: to.query })
     if (storage.get('Forceout')) storage.remove('Forceout')
-    else void app.$router.push('Login')
+    else if (came !== 'Login') void app.$router.push('Login')
     return false
   }
 
@@ -96,9 +99,11 @@ export function createGuard(app: AppContext) {
     }
   }
 
-  async function checkIdentity() {
+  /** The page opens meanwhile. Who has left it before the answer stays where he is. */
+  async function checkIdentity(entry: Page) {
     const status = await app.api.GetLandlordIdentityStatus().catch(() => undefined)
-    if (status?.isSet === false) reopenMain('Home')
+    const hasLeft = entry.component && !app.$router.stack.includes(entry)
+    if (status?.isSet === false && !hasLeft) reopenMain('Home')
   }
 
   return (to: Page, from: Page | undefined, how: Move): boolean => {
@@ -124,11 +129,11 @@ export function createGuard(app: AppContext) {
     const address = to.name === 'Index' ? `${to.path}?tabIndex=${state.tabIndex}` : to.path
     app.root.getBrowseHistory(address, !!state.token)
 
-    if (!state.token && to.name !== 'ChatUrl') return passWall(to, from)
+    if (!state.token && to.name !== 'ChatUrl') return passWall(to, came, how)
 
     if (to.name === 'Index') returnToTab(came)
     const entersHouse = houseEntry.includes(to.name)
-    if (entersHouse && came !== 'Mappoints' && came !== 'Mappoint') void checkIdentity()
+    if (entersHouse && came !== 'Mappoints' && came !== 'Mappoint') void checkIdentity(to)
     if (came === 'RentalStatus' && to.name !== 'RentalList') storage.remove('chooseNames')
     if (entersHouse && came === 'HouseList' && !query.from) return reopenMain('Profile')
     if (to.name === 'RentingInfo' && came === 'RentingList' && from!.query.from === 'RentingList')

@@ -1,6 +1,5 @@
-import { computed, shallowReactive } from 'vue'
+import { computed, shallowReactive, type Component } from 'vue'
 import type { AppContext } from '../context.ts'
-import { isDevelopment } from '../config.ts'
 import { pages as table } from '../pages.ts'
 import { createPages, type Page, type Pages, type Query } from '../platform/pages/index.ts'
 import { createGuard } from './guard.ts'
@@ -34,9 +33,10 @@ const QUIT_MS = 2000
 
 export function createRouter(app: AppContext): Router {
   let pressed = 0
-  const pages = createPages(isDevelopment ? [...table, ...developmentPages] : table, {
+  const guard = createGuard(app)
+  const pages = createPages([...table, ...developmentPages], {
     fallback: { name: 'Index', query: { tabIndex: 'Home' } },
-    guard: createGuard(app),
+    guard: (to, from, how) => developmentPages.some(({ name }) => name === to.name) || guard(to, from, how),
     onBackAtFirst() {
       if (Date.now() - pressed < QUIT_MS) return app.phone.quit()
       pressed = Date.now()
@@ -81,7 +81,10 @@ export function createRouter(app: AppContext): Router {
   }
 }
 
-/** Pages to look at components by, in development builds only. */
-const developmentPages = isDevelopment
-  ? [{ name: 'dev/components', path: '/dev/components', view: () => import('../dev/components.vue') }]
-  : []
+/** Pages to look at components and at the platform by, in development builds only. */
+const developmentPages = import.meta.env.VITE_API_HOST
+  ? []
+  : Object.entries(import.meta.glob<{ default: Component }>('../dev/*.vue')).map(([file, view]) => {
+      const path = file.slice('..'.length, -'.vue'.length)
+      return { name: path.slice(1), path, view }
+    })

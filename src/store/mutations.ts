@@ -104,7 +104,8 @@ export function createMutations(state: State, app: AppContext) {
       const wasVisitor = !!storage.get('anonymous-token')
       app.phone.device.agree()
       keep('token')(token)
-      for (const key of ['rentInfo', 'anonymous-token', 'anonymous-userInfo']) storage.remove(key)
+      for (const key of ['rentInfo', 'anonymous-token', 'anonymous-userInfo', 'Forceout']) storage.remove(key)
+      state.forceExit = false
       if (wasVisitor) void app.$utils.socketClose().catch(() => {})
       for (const portal of ['pms_token', 'ts_token', 'sts_token']) if (!storage.get(portal)) storage.set(portal, token)
     },

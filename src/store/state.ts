@@ -1,3 +1,4 @@
+import { staticMapPrefix } from '../config.ts'
 import type { Storage } from '../platform/storage.ts'
 import type { Role } from '../common/api/records/common.ts'
 import type { UserInfo } from '../common/api/records/user.ts'
@@ -44,9 +45,10 @@ export interface RefusedTarget {
 
 export function initialState(storage: Storage) {
   const kept = <T>(key: string, missing: T): T => (storage.get(key) || missing) as T
+  /** What is no record in a stored list is left out. */
   const list = <T>(key: string): T[] => {
     const value: unknown = storage.get(key)
-    return Array.isArray(value) ? (value as T[]) : []
+    return Array.isArray(value) ? (value as T[]).filter((entry) => entry && typeof entry === 'object') : []
   }
   const user = kept<UserInfo | ''>('userInfo', '')
   const tab = kept<TabName>('tabIndex', 'Home')
@@ -62,7 +64,7 @@ export function initialState(storage: Storage) {
     noSendCustomerRecord: list<PendingMessage>('customerRecord'),
     noSendContactRecord: [] as SessionOutbox[],
     noSendCustomerFile: list<PendingMessage>('customerFile'),
-    noSendContactFile: list<SessionOutbox>('contactFile'),
+    noSendContactFile: list<SessionOutbox>('contactFile').filter(({ message }) => Array.isArray(message)),
     uploadingCustomerFile: [] as UploadingFile[],
     uploadingContactFile: [] as SessionOutbox<UploadingFile>[],
     /** '' while signed out. */
@@ -91,7 +93,7 @@ export function initialState(storage: Storage) {
     otherWay: '' as unknown,
     scrollTop: tabNames.map((page) => ({ page, scrollTop: 0 })),
     /** Address of a map picture; the marker's position is put behind it. */
-    staticImgURL: '',
+    staticImgURL: staticMapPrefix,
     /** How long a search waits after the last key, in ms. */
     realTimeRequest: 400,
     unReadCount: 0,

@@ -1,0 +1,131 @@
+import type { DeviceType, PushClientRecord } from '../common/api/records/user.ts'
+import type { AppContext } from '../context.ts'
+import type { Query } from '../platform/pages/index.ts'
+import { types_mu } from '../store/index.ts'
+import { tabNames } from '../store/state.ts'
+
+export interface PushNotices {
+  /** Tells the back-end where this phone gets its push messages. */
+  bindPushClientid(): Promise<void>
+  listenToPush(): void
+}
+
+/** What a push message carries. */
+interface PushPayload {
+  PushRecordId: string
+  /** 1: `Content` names a page. */
+  Type: number
+  /** Whom it is meant for; empty: whoever uses the app. */
+  UserId?: string
+  /** JSON text of { path, query } */
+  Content?: string
+  Nickname: string
+}
+
+const MAIN = '/pages/Main/Index'
+const OTHER_ACCOUNT_MS = 800
+const deviceTypes: Record<string, DeviceType | undefined> = { android: 1, ios: 2, other: 3 }
+
+export function createPush(app: AppContext): PushNotices {
+  const { phone, storage } = app
+
+  async function bindPushClientid() {
+    if (!app.root.mayIdentify()) return
+    const { api } = app
+    try {
+      const { uuid } = await phone.device.ids()
+      const clientId = await phone.push.clientId()
+      if (!clientId) return
+      app.$store.commit(types_mu.UPDATECLIENTID, clientId)
+      const record: PushClientRecord = {
+        brand: app.$brand,
+        systemVersion: app.system,
+        deviceModel: app.model,
+        uuid,
+        deviceType: deviceTypes[app.platform.toLowerCase()],
+        clientId,
+      }
+      await api.AddPushClient(record)
+      await Promise.allSettled([quitIfBlocked(uuid), bindAgain()])
+    } catch (error) {
+      console.warn('bindPushClientid', error)
+    }
+  }
+  async function quitIfBlocked(uuid: string) {
+    if ((await app.api.CheckDeviceDisable({ uuid })) !== true) return
+    const content = '您当前的设备存在异常，请关注微信公众号【维途生活】联系客服处理。'
+    const confirm = '好的 ，我知道了'
+    if (await phone.native.dialog({ title: '系统提示', content, confirm, cancel: false })) phone.quit()
+  }
+  async function bindAgain() {
+    if (!app.$store.state.token) return
+    const known = await app.api.CheckAppPushRebind()
+    if (known) await app.api.BindPushClientId({ clientId: known.clientid })
+  }
+
+  function onClick(event: unknown) {
+    app.root.expectPushIntent()
+    void app.api.WriteLog({ log: `push:${JSON.stringify(event)}` })
+    const push = readPayload(event)
+    if (!push) return
+    app.api.AppPushMsgClicked({ recordId: push.PushRecordId }).catch(() => {})
+    const target = push.Type === 1 && parse<{ path?: unknown; query?: Query }>(push.Content)
+    if (!target || typeof target.path !== 'string') return
+    const { path, query = {} } = target
+    app.root.onceOpen(() => follow(push, path, query))
+  }
+
+  function follow(push: PushPayload, path: string, query: Query) {
+    const { $router, $store } = app
+    const { commit, state } = $store
+    const { route } = $router
+    if (push.UserId && (!state.userInfo || push.UserId !== state.userInfo.id))
+      return void setTimeout(() => app.events.emit('notCurrentUserNotifiction', push), OTHER_ACCOUNT_MS)
+
+    const isSame = route.path === path
+    const isOtherChat = path.endsWith('/Chat') && !isSameId(route.query.id, query.id)
+    if (!isSame || isOtherChat) {
+      if (path.endsWith('/Chat') || path.endsWith('/AiHelper')) commit(types_mu.UPDATETABINDEX, 'ChatList')
+      else if (path.endsWith('/CustomerService')) commit(types_mu.UPDATETABINDEX, 'Profile')
+      return void $router.push(path, query)
+    }
+    if (path !== MAIN) return
+    const tab = tabNames.find((name) => name === query.tabIndex)
+    if (query.showCommon) storage.set('showCommon', true)
+    else if (tab && tab !== state.tabIndex) {
+      commit(types_mu.UPDATEUSERROLE, 3)
+      storage.remove('currentTab')
+    }
+    if (tab) commit(types_mu.UPDATETABINDEX, tab)
+  }
+
+  return {
+    bindPushClientid,
+    listenToPush() {
+      phone.push.onClick(onClick)
+      phone.push.onReceive((event) => {
+        const count = (event as { length?: unknown } | null)?.length
+        if (typeof count === 'number') phone.push.setBadge(count)
+      })
+    },
+  }
+}
+
+const isSameId = (one: unknown, other: unknown) => String(one).toLowerCase() === String(other).toLowerCase()
+
+function parse<T>(text: unknown): T | undefined {
+  try {
+    return (JSON.parse(text as string) as T | null) ?? undefined
+  } catch {
+    return undefined
+  }
+}
+/** Some push services hand over the record, others its JSON text with URI escapes. */
+function readPayload(event: unknown): PushPayload | undefined {
+  if (typeof event !== 'string') return (event as PushPayload | null) ?? undefined
+  try {
+    return parse(decodeURIComponent(event))
+  } catch {
+    return undefined
+  }
+}

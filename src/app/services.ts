@@ -1,0 +1,134 @@
+import type { FilePath } from '../common/api/records/common.ts'
+import type { TeamType } from '../common/api/records/team.ts'
+import type { IpLocation } from '../common/api/records/user.ts'
+import { partsOf } from '../common/utils/catchMixin.ts'
+import type { ErrorRecord } from '../common/utils/request/StatusCode.ts'
+import type { SessionKind } from '../common/utils/shared.ts'
+import type { AppContext } from '../context.ts'
+import { types_mu } from '../store/index.ts'
+
+/** Small services that many screens use. */
+export interface Services {
+  /** The user's city, found by the network address: `found` gets Beijing when there is none. Rejects when the call fails. */
+  getLocation(found?: (place: UserPlace) => void): Promise<void>
+  /** Brings the number of new matches up to date. */
+  countMatches(): Promise<void>
+  /** Notes that a page was opened. */
+  getBrowseHistory(pageUrl: string, isSignedIn: boolean): void
+  /** Those of the uploaded files that the server no longer has. */
+  checkFileExist(paths: FilePath[]): Promise<FilePath[]>
+  /** The name of a role in a team of that type, by default the type of the user's own team. */
+  getTeamRoleType(types: readonly TeamType[], roleCode: number, teamType?: number): string | undefined
+  getUserInfoThenTeamRoleTypes(types: readonly TeamType[], roleCodes: number[]): Promise<(string | undefined)[]>
+  /** Name, side and colour of a kind of conversation. */
+  getSessionTypeName(key: string): SessionKind | undefined
+  /** A timer for `clearTimeout`, or a text that says which argument is wrong. */
+  genTimeout(delay: number, run: () => void): ReturnType<typeof setTimeout> | string
+  /** `tell` shows a toast that it was copied. */
+  copyClipBoard(text: unknown, tell?: boolean): void
+  /** All that is stored, as it is stored. */
+  resetSetStorage(): { key: string; value: string }[]
+  /** Shows an error with the page in front. */
+  showError(error: ErrorRecord): void
+}
+export interface UserPlace {
+  city: string
+  /** 19 China, 20 elsewhere; the name stands for an unknown place. */
+  country: 19 | 20 | '中国'
+  lat: number
+  lng: number
+}
+
+const BEIJING: UserPlace = { city: '北京市', country: '中国', lat: 39.90469, lng: 116.40717 }
+
+export function createServices(app: AppContext): Services {
+  const { phone, storage } = app
+
+  async function locate(found?: (place: UserPlace) => void) {
+    let place: UserPlace | undefined
+    try {
+      const { result, areaCode } = JSON.parse(await app.api.GetUserCity()) as IpLocation
+      if (areaCode) app.areaCodes.setAreaCode(areaCode)
+      const { nation, province, city } = result.ad_info
+      const name = province === '台湾省' ? '台湾' : city
+      if (name) place = { city: name, country: nation === '中国' ? 19 : 20, ...result.location }
+    } finally {
+      found?.(place ?? { ...BEIJING })
+    }
+  }
+  function getLocation(found?: (place: UserPlace) => void) {
+    const located = locate(found)
+    located.catch((error) => console.warn('getLocation', error)) // most callers only want the place
+    return located
+  }
+
+  async function countMatches() {
+    const { state, commit } = app.$store
+    const { token } = state
+    const count = await app.api.GetMatchedTenantCount().catch(() => undefined)
+    if (count !== undefined && state.token === token) commit(types_mu.UPDATENEWMATCHCOUNT, Number(count))
+  }
+
+  function getBrowseHistory(pageUrl: string, isSignedIn: boolean) {
+    if (!app.isIos && !phone.device.agreed) return
+    const { AddUserPageBrowseHistory, AddPageBrowseHistory } = app.api
+    const add = isSignedIn || storage.get('anonymous-token') ? AddUserPageBrowseHistory : AddPageBrowseHistory
+    const send = (facilityId: string) => void add({ pageUrl, facilityId }).catch(() => {})
+    const facilityId = storage.get('facilityId') as string
+    if (facilityId) send(facilityId)
+    else app.$utils.getDevice(send)
+  }
+
+  function showError(error: ErrorRecord) {
+    const page = app.$router.pages.current
+    if (page) partsOf(page).showToast?.open(error)
+  }
+  async function checkFileExist(paths: FilePath[]) {
+    if (paths.some((path: unknown) => typeof path !== 'string')) return []
+    try {
+      return await app.api.CheckFileExist(paths)
+    } catch (error) {
+      if (error) showError(error)
+      return []
+    }
+  }
+
+  const ownTeamType = () => app.$store.state.userInfo && app.$store.state.userInfo.teamType
+  const getTeamRoleType: Services['getTeamRoleType'] = (types, roleCode, teamType = ownTeamType() || undefined) =>
+    types
+      .filter(({ type }) => type === teamType)
+      .flatMap(({ roles }) => roles)
+      .find((role) => role.roleCode === roleCode)?.roleName
+
+  async function getUserInfoThenTeamRoleTypes(types: readonly TeamType[], roleCodes: number[]) {
+    try {
+      const fingerId = storage.get('currentFingerId') as string
+      const teamType = ownTeamType() || (await app.api.GetUserInfo({ fingerId })).teamType
+      return roleCodes.map((roleCode) => getTeamRoleType(types, roleCode, teamType))
+    } catch {
+      return []
+    }
+  }
+
+  return {
+    getLocation,
+    countMatches,
+    getBrowseHistory,
+    checkFileExist,
+    getTeamRoleType,
+    getUserInfoThenTeamRoleTypes,
+    showError,
+    getSessionTypeName: (key) => app.$utils.sessionTypeConfig.find((kind) => kind.key === key),
+    genTimeout(delay: unknown, run: unknown) {
+      if (typeof delay !== 'number') return '延迟时间错误'
+      return typeof run === 'function' ? setTimeout(run as () => void, delay) : '不是正确的函数'
+    },
+    copyClipBoard(text, tell) {
+      phone.clipboard.write(String(text)).then(
+        () => tell && void phone.native.toast('复制成功'),
+        (error) => console.warn('copyClipBoard', error),
+      )
+    },
+    resetSetStorage: () => storage.keys().map((key) => ({ key, value: JSON.stringify(storage.get(key)) })),
+  }
+}

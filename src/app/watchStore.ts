@@ -1,0 +1,45 @@
+import { watch } from 'vue'
+import type { AppContext } from '../context.ts'
+import { types_ac, types_mu } from '../store/index.ts'
+
+const ONLINE_MS = 500
+
+/** Looks for an update as soon as there is a network again. */
+export function createOnlineCheck(app: AppContext) {
+  let stop = () => {}
+  return () => {
+    stop()
+    stop = app.phone.network.onChange(({ isConnected }) => {
+      if (!isConnected) return
+      stop()
+      setTimeout(() => app.$store.commit(types_mu.UPDATEISCHECKUPDATE, true), ONLINE_MS)
+    })
+  }
+}
+
+/** What the app does about changes of its state, for as long as it runs. */
+export function watchStore(app: AppContext, checkOnceOnline: () => void) {
+  const { phone, storage, isIos, root, $store, $utils } = app
+  const { state } = $store
+
+  watch(
+    () => state.token,
+    (token) => {
+      void (isIos ? Promise.resolve() : root.checkAndroid()).then(() => root.pluginThird(true))
+      if (!storage.get('currentFingerId')) root.getUniqueId().catch((error) => console.info('no fingerid', error))
+      if (token || storage.get('anonymous-token')) $utils.socketInit()
+      else $utils.socketClose().then(console.info, console.warn)
+    },
+  )
+  watch(
+    () => state.statusBar,
+    () => phone.window.setStatusBar(['Home', 'Profile'].includes(state.tabIndex) ? 'light' : 'dark'),
+  )
+  watch(
+    () => state.networkStatus,
+    (status) => {
+      if (status) checkOnceOnline()
+      else void $store.dispatch(types_ac.GETUSERINFO)
+    },
+  )
+}
