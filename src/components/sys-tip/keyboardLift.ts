@@ -1,0 +1,42 @@
+import { computed, onBeforeUnmount, shallowRef, watch, type ShallowRef } from 'vue'
+import { useApp } from '@/context'
+
+const GAP = 10
+const SWIPE = 80
+
+/**
+ * Lifts a dialog whose buttons the keyboard would cover (Android), while the page or tab `pageName` is in front.
+ * A long swipe down lets it sink back, so that a title beyond the upper edge can be read.
+ */
+export function useKeyboardLift(pageName: () => string | undefined, box: Readonly<ShallowRef<HTMLElement | null>>) {
+  const { phone, isIos, windowHeight, $router, $store } = useApp()
+  const keyboardHeight = shallowRef(0)
+  /** Negative when lifted, in px. */
+  const scrollIntoVisiblyY = shallowRef(0)
+  const runIn = computed(() => !isIos && [$router.route.name, $store.state.tabIndex].includes(pageName() ?? ''))
+
+  watch(keyboardHeight, (height) => {
+    if (!runIn.value) return
+    const button = ['.cancel', '.plain-sure', '.sure'].map((name) => box.value?.querySelector(name)).find(Boolean)
+    const overlap = (button?.getBoundingClientRect().bottom ?? 0) - (windowHeight - height)
+    scrollIntoVisiblyY.value = overlap > 0 ? -(overlap + GAP) : 0
+  })
+  if (!isIos && pageName()) onBeforeUnmount(phone.keyboard.onHeight((height) => (keyboardHeight.value = height)))
+
+  let startY: number | undefined
+  const isField = (target: EventTarget | null) =>
+    target instanceof HTMLElement && (target.matches('input, textarea') || target.isContentEditable)
+  return {
+    scrollIntoVisiblyY,
+    onTouchstart({ target, touches }: TouchEvent) {
+      if (!isField(target)) startY = touches[0]?.screenY
+    },
+    onTouchend({ target, changedTouches }: TouchEvent) {
+      if (isField(target) || startY === undefined) return
+      const moved = (changedTouches[0]?.screenY ?? startY) - startY
+      startY = undefined
+      const isCutOff = (box.value?.getBoundingClientRect().top ?? 0) < -GAP
+      if (moved > SWIPE && scrollIntoVisiblyY.value && runIn.value && isCutOff) scrollIntoVisiblyY.value = 0
+    },
+  }
+}

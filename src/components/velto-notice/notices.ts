@@ -1,0 +1,63 @@
+import type { ServerCall } from '@/common/api/hub'
+import type { AppContext } from '@/context'
+import type { Query } from '@/platform/pages'
+import { types_mu } from '@/store'
+
+type CallOf<Target extends ServerCall['target']> = Extract<ServerCall, { target: Target }>
+export type Notice = CallOf<
+  'InAppNewMsg' | 'InAppNewSysMsg' | 'InAppNewServiceMsg' | 'InAppMatchTenant' | 'InAppVbReward'
+>
+export type NoticeCall = Notice | CallOf<'InAppForceout'>
+
+/** What a banner shows, whatever the notice is about. */
+export interface NoticeText {
+  picture: string
+  title: string
+  preview: string
+  addTime?: string
+  rewardVb?: number
+}
+export function textOf({ arguments: [notice] }: Notice): NoticeText {
+  if ('rewardVb' in notice)
+    return { picture: notice.icon, title: notice.title, preview: notice.remark, rewardVb: notice.rewardVb }
+  return { picture: notice.headPortrait, title: notice.name, preview: notice.content, addTime: notice.addTime }
+}
+
+const isSameId = (one: unknown, other: unknown) => String(one).toLowerCase() === String(other).toLowerCase()
+
+/** The page in front shows already what the notice is about. */
+export function isOnScreen({ $router, $store }: AppContext, call: Notice) {
+  const { name, query } = $router.route
+  if (call.target === 'InAppNewMsg') return name === 'Chat' && isSameId(query.id, call.arguments[0].sessionId)
+  if (call.target === 'InAppNewSysMsg') return name === 'AiHelper'
+  if (call.target === 'InAppNewServiceMsg') return name === 'CustomerService'
+  const { tabIndex, role } = $store.state
+  return call.target === 'InAppMatchTenant' && name === 'Index' && tabIndex === 'Match' && role === 3
+}
+
+function pageOf(call: Notice): [name: string, query?: Query] {
+  if (call.target === 'InAppVbReward') return ['Record']
+  if (call.target === 'InAppMatchTenant') return ['Index']
+  if (call.target === 'InAppNewServiceMsg') return ['CustomerService']
+  const { name: nickname, headPortrait, sessionId, targetIsTenant } = call.arguments[0]
+  if (call.target === 'InAppNewSysMsg') return ['AiHelper', { user: JSON.stringify({ nickname, headPortrait }) }]
+  return ['Chat', { id: sessionId, index: targetIsTenant ? 0 : 1, origin: 'CL' }]
+}
+
+/** Opens what a tapped notice is about. The others of its kind that wait are then of no interest. */
+export function openNotice({ $router, $store, events, storage }: AppContext, notice: Notice) {
+  const { commit, state } = $store
+  const { name: current } = $router.route
+  const [name, query] = pageOf(notice)
+  if (notice.target === 'InAppVbReward') storage.set('TopupOrigin', 'AppPush')
+  if (notice.target === 'InAppMatchTenant') {
+    if (state.tabIndex !== 'Match') commit(types_mu.UPDATETABINDEX, 'Match')
+    if (state.role !== 3) commit(types_mu.UPDATEUSERROLE, 3)
+    events.emit('urgeTenancy')
+    if (current === name) return
+  } else {
+    const others = state.tempInAppReceiveMessage.filter(({ target }) => target !== notice.target)
+    commit(types_mu.UPDATETEMPINAPPRECEIVEMESSAGE, others)
+  }
+  void (current === 'AddRenting' ? $router.replace(name, query) : $router.push(name, query))
+}

@@ -1,0 +1,45 @@
+import { onMounted, onScopeDispose, shallowRef, watch } from 'vue'
+import type { UpdateData } from '@/common/api/records/user'
+import { useApp } from '@/context'
+import { usePage } from '@/platform/pages'
+import { types_mu } from '@/store'
+
+const FRESH_MS = 5000
+const CHECK_MS = 1000
+
+/**
+ * What the server has for the user on whatever page is open. Only the page in front takes it; the components that show it
+ * are fetched when there is something to show.
+ */
+export function usePageNotices() {
+  const { root, storage, $router, $store } = useApp()
+  const { state, commit } = $store
+  const page = usePage()
+  const isNoticed = shallowRef(false)
+  const offer = shallowRef<UpdateData | null>(null)
+
+  watch(
+    () => page.shown && (!!state.tempInAppReceiveMessage.length || !!state.noticeInfo),
+    (hasNotice) => (isNoticed.value ||= hasNotice),
+    { immediate: true },
+  )
+
+  async function checkUpdate(isAsked: boolean) {
+    if (!isAsked) return
+    const found = await root.checkUpdateApp().catch(() => null)
+    commit(types_mu.UPDATEISCHECKUPDATE, false)
+    if (found) offer.value = found
+  }
+  watch(() => page.shown && state.isCheckUpdate, checkUpdate, { immediate: true })
+
+  /** The main page looks for updates by itself; any other first page, and all while an update is forced, by this. */
+  let timer = 0
+  onMounted(() => {
+    const isFresh = Date.now() - Number(storage.get('launchApp')) < FRESH_MS
+    if ($router.route.name === 'Index' || !(isFresh || state.forceUpdate)) return
+    timer = window.setTimeout(() => commit(types_mu.UPDATEISCHECKUPDATE, true), CHECK_MS)
+  })
+  onScopeDispose(() => clearTimeout(timer))
+
+  return { isNoticed, offer }
+}

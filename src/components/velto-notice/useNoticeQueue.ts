@@ -1,0 +1,95 @@
+import { onScopeDispose, shallowRef, watch } from 'vue'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { beginForcedSignOut } from '@/common/utils/forcedSignOut'
+import { useApp } from '@/context'
+import { usePage } from '@/platform/pages'
+import { types_mu } from '@/store'
+import { playSound } from '@/utils/ding'
+import { isOnScreen, type Notice, type NoticeCall } from './notices'
+
+const CLOSE_MS = 6000
+const delays = {
+  InAppNewMsg: 100,
+  InAppNewSysMsg: 100,
+  InAppNewServiceMsg: 100,
+  InAppMatchTenant: 300,
+  InAppVbReward: 120,
+}
+
+/** Takes the waiting notices one after another while the page is in front. Each stays until the next, a tap or 6 s. */
+export function useNoticeQueue() {
+  const app = useApp()
+  const { phone, $router, $store } = app
+  const { state, commit } = $store
+  const { openError } = catchMixin()
+  const page = usePage()
+  const current = shallowRef<Notice>()
+  const serial = shallowRef(0)
+  /** It was on the page before: it does not move in again. */
+  const isReplay = shallowRef(false)
+  let isBusy = false
+  let closeTimer = 0
+
+  function show(notice: Notice, replay = false) {
+    isReplay.value = replay
+    current.value = notice
+    serial.value++
+    closeLater()
+  }
+  function closeLater() {
+    clearTimeout(closeTimer)
+    closeTimer = window.setTimeout(close, CLOSE_MS)
+  }
+  /** The next page does not show it again either. */
+  function close() {
+    commit(types_mu.DELETENOTICEINFO)
+    hide()
+  }
+  function hide() {
+    clearTimeout(closeTimer)
+    isReplay.value = false
+    current.value = undefined
+  }
+
+  function signOut(desc: string) {
+    hide()
+    if ($router.route.name === 'Login') beginForcedSignOut(app)
+    else openError({ type: 'forceExitTip', desc })
+  }
+  /** Only the first of several that come together is heard. */
+  async function work() {
+    if (isBusy) return
+    isBusy = true
+    let isFirst = true
+    while (page.shown && state.tempInAppReceiveMessage.length) {
+      const [call, ...others] = state.tempInAppReceiveMessage as NoticeCall[]
+      commit(types_mu.UPDATETEMPINAPPRECEIVEMESSAGE, others)
+      if (call!.target === 'InAppForceout') {
+        signOut(call!.arguments[0])
+        continue
+      }
+      const notice = call as Notice
+      if (isFirst) playSound(phone, notice.arguments[0].soundType, $router.route.path)
+      isFirst = false
+      if (isOnScreen(app, notice)) continue
+      commit(types_mu.UPDATENOTICEINFO, JSON.stringify([notice]))
+      await new Promise((done) => setTimeout(done, delays[notice.target]))
+      if (page.shown) show(notice)
+    }
+    isBusy = false
+  }
+
+  watch(
+    () => page.shown,
+    (isShown) => {
+      const notice = state.noticeInfo?.[0] as Notice | undefined
+      if (!isShown) hide()
+      else if (notice && !isOnScreen(app, notice)) show(notice, true)
+    },
+    { immediate: true },
+  )
+  watch(() => page.shown && state.tempInAppReceiveMessage.length, work, { immediate: true })
+  onScopeDispose(() => clearTimeout(closeTimer))
+
+  return { current, serial, isReplay, close, closeLater, holdOpen: () => clearTimeout(closeTimer) }
+}

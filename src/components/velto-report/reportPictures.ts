@@ -1,0 +1,55 @@
+import { nextTick, onBeforeUnmount, watch, type Ref } from 'vue'
+import type { PictureSheet } from '../../app/pictures.ts'
+import type { FilePath } from '../../common/api/records/common.ts'
+import { catchMixin } from '../../common/utils/catchMixin.ts'
+import { useApp } from '../../context.ts'
+import { MOST_PICTURES, refusedPictures } from './reportForm.ts'
+
+const UPLOAD_TYPE = 3
+const DEBOUNCE_MS = 300
+
+/** Adds pictures to those of a report: they are uploaded as soon as they are chosen. */
+export function useReportPictures(pics: Ref<FilePath[]>, sheet: Readonly<Ref<PictureSheet | null>>) {
+  const { api, root, storage, $router, $store, $utils } = useApp()
+  const { openError, loading } = catchMixin()
+
+  async function choose() {
+    const fingerId = storage.get('currentFingerId') as string
+    const left = await api.GetMyUploadCounts({ uploadType: UPLOAD_TYPE, fingerId }).catch(openError)
+    if (!left) return
+    await nextTick()
+    const code = $store.state.userInfo ? $store.state.userInfo.code : '匿名用户'
+    storage.set('cameraRestart', `相机报错参考：${code}, 地址：${fingerId},url: ${$router.route.path}`)
+    const uploaded = pics.value.length
+    root.choosePhotoUtil(
+      pics.value,
+      Math.min(uploaded + left, MOST_PICTURES),
+      (chosen, hasWrongType, tooLarge) => {
+        const refusal = refusedPictures(hasWrongType, tooLarge, chosen.length, $utils.numberToChinese)
+        if (refusal) openError({ type: 2, desc: refusal })
+        if (chosen.length > uploaded) void upload(chosen.slice(uploaded), !refusal)
+      },
+      { exclude: ['gif'], sheet: sheet.value },
+    )
+  }
+  async function upload(chosen: FilePath[], isMasked: boolean) {
+    if (isMasked) loading.open()
+    const { success, desc } = await root.uploadPhotoAll(0, chosen, UPLOAD_TYPE)
+    loading.close()
+    pics.value = [...pics.value, ...success]
+    if (desc) openError({ type: 2, desc })
+  }
+  /** The note is for a phone that ends the app while its camera is open. */
+  watch(
+    () => $store.state.appStatus,
+    (status) => status === 'show' && storage.remove('cameraRestart'),
+  )
+
+  let timer = 0
+  onBeforeUnmount(() => clearTimeout(timer))
+  /** Of several quick taps the last one counts. */
+  return function choosePictures() {
+    clearTimeout(timer)
+    timer = window.setTimeout(() => void choose(), DEBOUNCE_MS)
+  }
+}
