@@ -1,0 +1,25 @@
+import type { UserInfo } from '@/common/api/records/user'
+import type { AppContext } from '@/context'
+import { types_ac, types_mu } from '@/store'
+
+/** By SMS code, by password, through WeChat, Apple or the carrier. */
+export type SignInWay = 'vercode' | 'password' | 'weixin' | 'apple' | 'rate'
+export const updateLoginMethod = ({ storage }: AppContext, way: SignInWay) => storage.set('auth_method', way)
+
+/** Takes over a fresh session. The main page then binds the phone's push client to the account. */
+export function startSession({ $store: { commit, state } }: AppContext, token: string) {
+  commit(types_mu.SETTOKEN, token)
+  commit(types_mu.UPDATEBINDCLIENTSTATUS, true)
+  if (!state.alreadyNum) commit(types_mu.UPDATEALREADYNUM, 1)
+}
+
+/** The store has opened the page for a first password, or is about to. */
+const isSettingPassword = ({ storage, $router }: AppContext, { isRedirectSetupPwd }: UserInfo) =>
+  isRedirectSetupPwd && (!storage.get('auth_setpwd_show') || $router.route.name === 'SetPwd')
+
+/** Fetches the user's record and opens the main page. Without the record the user stays on the page, signed in. */
+export const afterGetuserinfo = (app: AppContext) =>
+  app.$store.dispatch(types_ac.GETUSERINFO, (user) => {
+    app.$store.commit(types_mu.UPDATETABINDEX, 'Profile')
+    if (!isSettingPassword(app, user)) void app.$router.replaceAll('Index')
+  })

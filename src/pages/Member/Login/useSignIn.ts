@@ -1,0 +1,158 @@
+import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { catchMixin } from '@/common/utils/catchMixin'
+import type { ErrorRecord } from '@/common/utils/request/StatusCode'
+import { signInDevice } from '@/components/velto-bindphone/signInDevice'
+import { useCodeWait } from '@/components/velto-bindphone/useCodeWait'
+import type { VerifiedPhone } from '@/components/velto-bindphone/usePhoneProof'
+import { useApp } from '@/context'
+import { onLoad, onShow } from '@/platform/pages'
+import { useLater } from '@/utils/useLater'
+import { afterGetuserinfo, startSession, updateLoginMethod } from './afterSignIn'
+import { checkAuthForm, hasPhone, signInBody, signInWithPhone, type SignInForm } from './signInForm'
+
+interface Dialogs {
+  /** Asks an account without a phone for one. */
+  bindphoneTip(): void
+  /** Tells why that phone was refused. */
+  showMessage(text?: string): void
+  privacyAgreement(): void
+}
+
+const NO_PHONE = 1009
+const LOCK_MS = 5000
+const CONSENT_MS = 100
+/** While their store reviews the app, these builds ask for consent before every way in. */
+const strictBrands = ['huawei', 'douyin']
+
+/** The form of the sign-in page, the code that it asks for, and the sign-in itself. */
+export function useSignIn(dialogs: Dialogs) {
+  const app = useApp()
+  const { api, isIos, storage, $brand, $config, $store } = app
+  const { openError, loading } = catchMixin()
+  const later = useLater()
+  const tell = (desc: string) => openError({ type: 2, desc })
+
+  // ---- the form
+
+  const form = reactive<SignInForm>({ isPwdLogin: false, userCode: '', password: '', vercode: '', indexPhoneArea: 0 })
+  const codeWait = useCodeWait()
+  /** Begins with the account that was typed or used last. */
+  onLoad(() => {
+    const last = storage.get('loginRecord') as { phoneNumber: string; hasPwd: boolean } | ''
+    form.userCode = $store.state.loginCachePhone || ''
+    if (form.userCode || !last || !last.hasPwd) return
+    form.isPwdLogin = true
+    form.userCode = last.phoneNumber
+  })
+  onShow(() => {
+    codeWait.resume()
+    form.userCode ||= codeWait.waitingPhone() ?? ''
+  })
+  function setMode(isPwdLogin: boolean) {
+    form.isPwdLogin = isPwdLogin
+    if (!isPwdLogin && /\D/.test(form.userCode)) form.userCode = '' // a user number gets no code
+  }
+
+  let isAsking = false
+  async function sendVerCode() {
+    if (codeWait.wait.countDown) return tell('您刚刚获取过验证码了!\n\r请在倒计时结束后再试吧')
+    if (!hasPhone(form)) return tell('请输入正确的手机号')
+    if (isAsking) return
+    isAsking = true
+    const phone = form.userCode
+    try {
+      await api.GetAccountVerCode({ phone, type: 1 })
+      codeWait.start(phone)
+      tell('短信发送成功，请注意查收')
+    } catch (error) {
+      openError(error)
+    } finally {
+      isAsking = false
+    }
+  }
+
+  // ---- consent, while a store reviews the app
+
+  const androidAgree = ref(false)
+  const isReviewed = computed(() => !isIos && !!$store.state.androidCheckVersion)
+  const isStrict = computed(() => isReviewed.value && strictBrands.includes($brand))
+  const showsAgreementBox = computed(() => (form.isPwdLogin ? isStrict.value : isReviewed.value))
+  let afterConsent = () => {}
+  /** Answers whether the way is free; if not, it goes on by itself once the user has agreed. */
+  function hasConsent(isNeeded: boolean, goOn: () => void) {
+    if (!isNeeded || androidAgree.value) return true
+    afterConsent = goOn
+    dialogs.privacyAgreement()
+    return false
+  }
+  function handleAgree() {
+    androidAgree.value = true
+    later(CONSENT_MS, () => afterConsent())
+  }
+
+  // ---- the sign-in
+
+  /** An attempt is on its way. After a while another one may start all the same. */
+  const loginStatus = ref(false)
+  let attempts = 0
+  /** Somebody is signed in, or the page is gone: answers that are still to come change nothing. */
+  let isOver = false
+  onScopeDispose(() => (isOver = true))
+  let bindPhoneCacheTagId: string | undefined
+
+  /** With a verified phone: again, for an account that had none. */
+  async function signin(verified?: VerifiedPhone) {
+    if (loginStatus.value) return
+    const fault = verified ? '' : checkAuthForm(form, $config.isProduction)
+    if (fault) return tell(fault)
+    if (!hasConsent(showsAgreementBox.value, () => void signin(verified))) return
+
+    const attempt = ++attempts
+    loginStatus.value = true
+    const release = () => attempt === attempts && (loginStatus.value = false)
+    later(LOCK_MS, release)
+    loading.open()
+    const way = form.isPwdLogin ? 'password' : 'vercode'
+    const makeBody = () =>
+      verified
+        ? signInWithPhone(verified, signInDevice(app), bindPhoneCacheTagId)
+        : signInBody(form, signInDevice(app), bindPhoneCacheTagId)
+    try {
+      const token = await api.AccountLogin(makeBody())
+      if (isOver) return
+      isOver = true
+      startSession(app, token)
+      updateLoginMethod(app, way)
+      await afterGetuserinfo(app)
+    } catch (error) {
+      if (!isOver && attempt === attempts) tellRefusal(error, !!verified)
+    } finally {
+      release()
+      loading.close()
+    }
+  }
+  function tellRefusal(error: unknown, isRepeat: boolean) {
+    const { code, data, desc } = (error ?? {}) as ErrorRecord
+    form.vercode = ''
+    if (code === NO_PHONE) {
+      bindPhoneCacheTagId = data as string
+      dialogs.bindphoneTip()
+    } else if (isRepeat) dialogs.showMessage(desc)
+    else openError(error)
+  }
+
+  return {
+    form,
+    wait: codeWait.wait,
+    setMode,
+    sendVerCode,
+    androidAgree,
+    isReviewed,
+    isStrict,
+    showsAgreementBox,
+    hasConsent,
+    handleAgree,
+    loginStatus,
+    signin,
+  }
+}
