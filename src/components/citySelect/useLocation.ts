@@ -1,0 +1,40 @@
+import { onScopeDispose, ref } from 'vue'
+import { useApp } from '@/context'
+import { getTempLocation, setTempLocation } from '@/utils/tempLocation'
+
+const WAIT_MS = 1000
+
+/** The city that the user is in, from the last day or looked up. `onFound` hears each answer. */
+export function useLocation(onFound: (city: string) => void) {
+  const { root, $simpleCache } = useApp()
+  const position = ref('定位中')
+  const po_tips = ref('重新定位')
+  const timers = new Set<number>()
+  let isGone = false
+  onScopeDispose(() => {
+    isGone = true
+    timers.forEach(clearTimeout)
+  })
+
+  function getWarpweft() {
+    po_tips.value = '定位中...'
+    position.value = '定位中'
+    timers.add(
+      window.setTimeout(() => {
+        po_tips.value = '重新定位'
+        void root
+          .getLocation(({ city }) => {
+            if (isGone) return
+            position.value = city
+            setTempLocation($simpleCache, city)
+            onFound(city)
+          })
+          .catch(() => {})
+      }, WAIT_MS),
+    )
+  }
+  const known = getTempLocation($simpleCache)
+  if (known) position.value = known
+  else getWarpweft()
+  return { position, po_tips, getWarpweft, known }
+}
