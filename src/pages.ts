@@ -81,7 +81,11 @@ export const pages: readonly AppPage[] = [
   page('/pages/Settings/Links', '第三方SDK', { scrolls: false, bounces: false, titleBar: '#333333' }),
   page('/pages/Settings/About', '关于版本', { bounces: false }),
   page('/pages/Team/MyTeam', '团队信息', { reachBottom: 54 }),
+  page('/preview-image', '', {
+    view: () => import('./components/images-preview/PreviewPage.vue'),
+    opening: 'none',
+    scrolls: false,
+    statusBar: 'light',
+  }),
 ]
-/** Pages that only say that they are not open yet. */
-export const unbuiltPages = pages.filter(({ view }) => view === standIn).map(({ name }) => name)
 export const pageTitle = (name: string) => pages.find((row) => row.name === name)?.title ?? ''

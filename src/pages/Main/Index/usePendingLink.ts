@@ -1,0 +1,80 @@
+import { nextTick, onScopeDispose, ref, watch } from 'vue'
+import { useApp } from '@/context'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { types_mu } from '@/store'
+import type { Role } from '@/common/api/records/common'
+
+interface Tips {
+  open(name: 'errTip' | 'appLoginTip'): void
+}
+const HUB_MS = 200
+
+/** Carries out the link that waits in the store: a QR prompt, a conversation, or a payment to go on with. */
+export function usePendingLink({ open }: Tips) {
+  const { api, root, $router, $store } = useApp()
+  const { openError } = catchMixin()
+  const { state, commit } = $store
+  const errTip = ref('')
+  let tempTimer = 0
+
+  function tell(text: string) {
+    errTip.value = text
+    if (text) void nextTick(() => open('errTip'))
+  }
+  async function parsingPrompt(content: string) {
+    try {
+      const { result, message } = await api.ParsingQRCodePrompt({ content })
+      if (!result) tell(message)
+    } catch (error) {
+      openError(error)
+    }
+    commit(types_mu.CLEARARGUMENT)
+  }
+  /** The server answers a prompt over the hub. */
+  function parseOnceConnected(content: string) {
+    clearInterval(tempTimer)
+    tempTimer = window.setInterval(() => {
+      if (!state.websocketStatus) return
+      clearInterval(tempTimer)
+      void parsingPrompt(content)
+    }, HUB_MS)
+  }
+  onScopeDispose(() => clearInterval(tempTimer))
+
+  function goChatPage(id: string, index: 0 | 1) {
+    commit(types_mu.UPDATETABINDEX, 'ChatList')
+    commit(types_mu.CLEARARGUMENT)
+    commit(types_mu.UPDATEUSERROLE, (3 - index) as Role)
+    void $router.push('Chat', { id, index })
+  }
+  /** The tab or page that is opened here goes on with the payment itself, from the same link. */
+  function toAppPayment(pathName: string, orderType: number) {
+    if (pathName !== 'Index') commit(types_mu.UPDATETABINDEX, 'Profile')
+    else if (orderType === 2) commit(types_mu.UPDATETABINDEX, 'Home')
+    else if (orderType === 3) {
+      commit(types_mu.UPDATETABINDEX, 'Match')
+      if (state.role === 2) commit(types_mu.UPDATEUSERROLE, 3)
+    }
+    if ($router.route.name !== pathName) void $router.push(pathName)
+  }
+  function follow() {
+    const { path } = state.argument
+    if (!path) return
+    const link = root.readLink(state.argument)
+    if (!link) return commit(types_mu.CLEARARGUMENT)
+    if (!link.login) return
+    if (!state.token) {
+      if ($router.route.name === 'Index') void nextTick(() => open('appLoginTip'))
+      return
+    }
+    if (link.type === 'prompt') return parseOnceConnected(path)
+    if (!state.userInfo || link.userId !== state.userInfo.id) {
+      commit(types_mu.CLEARARGUMENT)
+      return tell('当前登录的帐号不一致，\n请重新登录以进行操作！')
+    }
+    if (link.type === 'session') goChatPage(link.sessionId, link.index)
+    else toAppPayment(link.pathName, link.orderType)
+  }
+  watch(() => state.argument, follow, { immediate: true, flush: 'sync' })
+  return { errTip }
+}

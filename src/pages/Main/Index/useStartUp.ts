@@ -1,0 +1,65 @@
+import { onScopeDispose, shallowRef } from 'vue'
+import { useApp } from '@/context'
+import type { UpdateData } from '@/common/api/records/user'
+import { types_ac, types_mu } from '@/store'
+
+/** What the main page sets right when it opens: the session, the push client and the offer of an update. */
+export function useStartUp() {
+  const { api, phone, root, storage, $store, $utils } = useApp()
+  const { state, commit } = $store
+  const tempUpdateData = shallowRef<UpdateData | null>(null)
+
+  /** Without an update the downloaded installers are of no more use; a check that failed says nothing about them. */
+  async function checkUpdate(isWanted: (offer: UpdateData) => boolean = () => true) {
+    try {
+      const offer = await root.checkUpdateApp()
+      if (isWanted(offer)) tempUpdateData.value = offer
+      return true
+    } catch (error) {
+      if (!error) await root.removeInstallers()
+      return false
+    }
+  }
+  const stop = phone.network.onChange(({ isConnected }) => {
+    if (!isConnected) return
+    stop()
+    void checkUpdate(({ updateType }) => updateType === 2)
+  })
+  onScopeDispose(stop)
+
+  async function bindPushClient() {
+    if (!state.bindClientStatus || (state.androidCheckVersion && !phone.device.agreed)) return
+    const clientId = state.clientId || (await phone.push.clientId())
+    if (!clientId) return console.info('无法获取设备信息')
+    try {
+      await api.BindPushClientId({ clientId })
+      if (!state.clientId) commit(types_mu.UPDATECLIENTID, clientId)
+      commit(types_mu.UPDATEBINDCLIENTSTATUS, false)
+    } catch (error) {
+      console.warn('push client', error)
+    }
+  }
+  /** Half a session is none, but a record that is only missing is fetched again. A guest has nothing to clear. */
+  function mendSession() {
+    if (state.token && state.userInfo) return
+    if (state.token) return void $store.dispatch(types_ac.GETUSERINFO)
+    if (state.userInfo) $utils.loginOut(true)
+    commit(types_mu.UPDATETABINDEX, storage.get('tabIndex') === 'Profile' ? 'Profile' : 'Home')
+    commit(types_mu.UPDATENEWTENANTCOUNT, false)
+  }
+  async function checkNewTenant() {
+    if (!state.token || state.role !== 2) return
+    const hasNew = await api.HasNewlyMatch().catch(() => undefined)
+    if (hasNew !== undefined) commit(types_mu.UPDATENEWTENANTCOUNT, !!hasNew)
+  }
+
+  return {
+    tempUpdateData,
+    start() {
+      if (!state.autoCheckNum) void checkUpdate().then((isOffered) => isOffered && commit(types_mu.ADDAUTOCHECKNUM))
+      void bindPushClient()
+      mendSession()
+      void checkNewTenant()
+    },
+  }
+}
