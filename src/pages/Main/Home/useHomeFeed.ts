@@ -1,0 +1,94 @@
+import { onScopeDispose, ref } from 'vue'
+import type { RentalInfoPage, TenancyItem } from '@/common/api/records/tenancy'
+import { relativeTimeText } from '@/common/utils/commonJs'
+import { usePagedList } from '@/components/velto-paged-list/usePagedList'
+import { useApp } from '@/context'
+import { freshRequest, pagedRequest } from './homeQuery'
+import type { HomeFilters } from './useHomeFilters'
+
+const PAGE_SIZE = 10
+const REMOVAL_MS = 500
+
+/** The request that a link asks for is not in the feed. */
+export type MissingFirst = Pick<RentalInfoPage, 'tenancyCardInfo' | 'firstUnFindConfirm'>
+interface FeedOptions {
+  filters: Pick<HomeFilters, 'homeQuery' | 'hasDistricts' | 'settled'>
+  /** The request to put first, once. */
+  firstId?: string
+  openError(error: unknown): void
+  onMissingFirst(answer: MissingFirst): void
+}
+
+/** A request with its time as cards say it. */
+export function published(tenancy: TenancyItem): TenancyItem {
+  const text = relativeTimeText(tenancy.addDate)
+  return { ...tenancy, addDate: text === '刚刚' ? '刚刚发布' : text }
+}
+
+/** The renters' requests of an area, page after page. */
+export function useHomeFeed({ filters, firstId = '', openError, onMissingFirst }: FeedOptions) {
+  const { api } = useApp()
+  let isFresh = false
+  let asked = 0
+
+  async function load(prev?: string | number) {
+    const mine = ++asked
+    const isBeginning = isFresh
+    isFresh = false
+    const { homeQuery, hasDistricts, settled } = filters
+    await settled()
+    if (mine !== asked) return { items: [] } // the list has asked again, and hears only the last answer
+    const wantedFirst = prev ? '' : firstId
+    const request = isBeginning ? freshRequest(homeQuery, hasDistricts.value) : pagedRequest(homeQuery, wantedFirst)
+    firstId = ''
+    try {
+      const answer = await api.GetRentalInfo({ pager: { pageSize: PAGE_SIZE, prev: String(prev ?? '') }, ...request })
+      if (wantedFirst && mine === asked && !answer.firstExists) onMissingFirst(answer)
+      const { result } = answer
+      return { items: result.map(published), next: result.length < PAGE_SIZE ? undefined : result.at(-1)!.id }
+    } catch (error) {
+      if (mine === asked) openError(error)
+      throw error
+    }
+  }
+  const list = usePagedList(load)
+
+  /** Begins anew; the old cards stay until the new ones are there. */
+  function getTenancies() {
+    firstId = ''
+    isFresh = true
+    return list.reload()
+  }
+
+  // ---- a card that goes
+
+  /** The request whose card slides away now. */
+  const tenantWillBeDeletedId = ref('')
+  const timers = new Set<number>()
+  onScopeDispose(() => timers.forEach(clearTimeout))
+  function slideAway(id: string) {
+    tenantWillBeDeletedId.value ||= id
+    timers.add(
+      window.setTimeout(() => {
+        list.remove(id)
+        if (tenantWillBeDeletedId.value === id) tenantWillBeDeletedId.value = ''
+      }, REMOVAL_MS),
+    )
+  }
+
+  return {
+    list,
+    getTenancies,
+    /** The filters have changed: what is shown has nothing to do with what comes. */
+    startOver(how?: 'fresh') {
+      list.clear()
+      firstId = ''
+      isFresh = how === 'fresh'
+      return list.reload()
+    },
+    slideAway,
+    removeRenter: (userId: string) =>
+      list.items.filter(({ user }) => user.id === userId).forEach(({ id }) => list.remove(id)),
+    tenantWillBeDeletedId,
+  }
+}

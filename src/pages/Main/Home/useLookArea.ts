@@ -1,0 +1,35 @@
+import type { WantedPlace } from '@/common/api/records/common'
+import type { TenancyItem } from '@/common/api/records/tenancy'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { useApp } from '@/context'
+
+const marker = ({ lat, lng, location, address }: WantedPlace) => ({
+  coord: `${lat},${lng}`,
+  title: location,
+  addr: address,
+})
+
+/** Shows the places of a request on the map. */
+export function useLookArea() {
+  const { api, $router } = useApp()
+  const { openError, loading } = catchMixin()
+
+  async function placesOf({ id, isMultiple, lat, lng, location, address }: TenancyItem) {
+    if (!isMultiple) return [{ lat, lng, location, address }]
+    loading.open()
+    try {
+      return await api.GetRentalAddress(id)
+    } finally {
+      loading.close()
+    }
+  }
+  return async (tenancy: TenancyItem) => {
+    if (tenancy.country === 20) return openError({ desc: '海外地址暂不支持查看地图喔！', type: 2 })
+    try {
+      const places = await placesOf(tenancy)
+      await $router.push('MapShow', { marker: JSON.stringify(places.map(marker)), type: tenancy.isMultiple ? 1 : 0 })
+    } catch (error) {
+      openError(error)
+    }
+  }
+}

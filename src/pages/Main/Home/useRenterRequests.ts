@@ -1,0 +1,35 @@
+import { computed, reactive } from 'vue'
+import { catchMixin } from '@/common/utils/catchMixin'
+import type { TenancyItem } from '@/common/api/records/tenancy'
+import { useApp } from '@/context'
+import { published } from './useHomeFeed'
+
+/** The other requests of a renter, one of which is shown. */
+export function useRenterRequests() {
+  const { api } = useApp()
+  const { openError, loading } = catchMixin()
+  const state = reactive({ tenancyOtherInfo: [] as TenancyItem[], currentOtherIndex: 0 })
+  let asked = 0
+
+  /** Answers whether they are there to be shown. The first of the marked ones is shown first. */
+  async function load({ id, user }: TenancyItem, marked: readonly string[] = []) {
+    const mine = ++asked
+    loading.open()
+    try {
+      const others = await api.GetOtherTenancies(user.id, { excludedId: id, pageType: 1 })
+      if (mine !== asked) return false
+      state.tenancyOtherInfo = others.map((other) => ({ ...published(other), user }))
+      state.currentOtherIndex = Math.max(
+        0,
+        others.findIndex((other) => marked.includes(other.id)),
+      )
+      return true
+    } catch (error) {
+      if (mine === asked) openError(error)
+      return false
+    } finally {
+      if (mine === asked) loading.close()
+    }
+  }
+  return { state, load, current: computed(() => state.tenancyOtherInfo[state.currentOtherIndex]) }
+}

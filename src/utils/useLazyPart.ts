@@ -1,0 +1,58 @@
+import { defineAsyncComponent, onMounted, onScopeDispose, ref, shallowRef, type Component } from 'vue'
+import { catchMixin } from '../common/utils/catchMixin.ts'
+
+type Exposed<Part> = Part extends new (...args: any[]) => infer Instance ? Instance : never
+
+/** True once the page is drawn: what can wait begins then. */
+export function useDrawn() {
+  const isDrawn = ref(false)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  onMounted(() => requestAnimationFrame(() => (timer = setTimeout(() => (isDrawn.value = true)))))
+  onScopeDispose(() => clearTimeout(timer))
+  return isDrawn
+}
+
+/**
+ * A part that a page can be drawn without, like its dialogs: loaded once the page is drawn, or as soon as it is used.
+ *
+ *   const price = useLazyPart(() => import('./price-tip.vue'))
+ *   <price.Part v-if="price.isWanted" :ref="price.take" />          price.use((tip) => tip.open())
+ */
+export function useLazyPart<Part extends Component>(load: () => Promise<{ default: Part }>) {
+  const { openError } = catchMixin()
+  const isWanted = useDrawn()
+  const part = shallowRef<Exposed<Part> | null>(null)
+  let waiting: ((part: Exposed<Part>) => void) | undefined
+
+  return {
+    Part: defineAsyncComponent<Part>({
+      loader: load,
+      delay: 0,
+      onError(_, _retry, fail) {
+        isWanted.value = false // the next use tries again
+        if (waiting) openError({ desc: '获取信息失败，请检查网络', type: 1 })
+        waiting = undefined
+        fail()
+      },
+    }),
+    get isWanted() {
+      return isWanted.value
+    },
+    /** What the part exposes, while it is there. */
+    get part() {
+      return part.value
+    },
+    take(instance: unknown) {
+      part.value = instance as Exposed<Part> | null
+      if (!part.value || !waiting) return
+      waiting(part.value)
+      waiting = undefined
+    },
+    /** Waits for the part; only the last use counts meanwhile. */
+    use(action: (part: Exposed<Part>) => void) {
+      if (part.value) return action(part.value)
+      waiting = action
+      isWanted.value = true
+    },
+  }
+}
