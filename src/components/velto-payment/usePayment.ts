@@ -1,0 +1,114 @@
+import { watch } from 'vue'
+import type { OrderType, Payment, WeChatPayment } from '@/common/api/records/coin'
+import { useApp } from '@/context'
+import { types_mu } from '@/store'
+
+/** WeChat Pay, Alipay */
+export type Channel = 1 | 2
+export interface PayableOrder {
+  orderCode: string
+  /** The conversation that a deposit opens. */
+  sessionId?: string
+  /** The coins that it buys. */
+  vbNum?: number | string
+}
+/** One attempt to pay. It keeps its order, whatever the host shows meanwhile. */
+export interface PaymentRun extends PayableOrder {
+  orderType: OrderType
+  paymentWay: 3 | 5
+  isFollowedUp?: boolean
+}
+
+interface PaymentHost {
+  onStart(): void
+  /** The service has taken over, or the attempt has ended. */
+  closePopups(): void
+  /** Once for each payment. */
+  onPaid(run: PaymentRun): void
+  openError(error: unknown): void
+}
+/** WeChat's SDK takes no more of the signature. */
+const SIGN_LENGTH = 30
+
+const weChatOrder = ({ appId, nonceStr, partnerId, prepayId, timestamp, sign, ...order }: WeChatPayment) => ({
+  appid: appId,
+  noncestr: nonceStr,
+  package: order.package,
+  partnerid: partnerId,
+  prepayid: prepayId,
+  timestamp: Number(timestamp),
+  sign: sign.slice(0, SIGN_LENGTH),
+})
+export const queryOf = ({ paymentWay, orderCode, orderType }: Payment): Payment => ({
+  paymentWay,
+  orderCode,
+  orderType,
+})
+
+/** Pays orders through the apps of the two services, one at a time. */
+export function usePayment({ onStart, closePopups, onPaid, openError }: PaymentHost) {
+  const { api, phone, storage, $store } = useApp()
+  const { state, commit } = $store
+  let inFlight: PaymentRun | undefined
+
+  /** Both the service and the return to the app may tell of one payment. */
+  function paid(run: PaymentRun) {
+    if (run.isFollowedUp) return
+    run.isFollowedUp = true
+    onPaid(run)
+  }
+  /** Takes away what shows that it is under way, unless that is another payment by now. */
+  function hide(run: PaymentRun) {
+    if (!inFlight || inFlight === run) closePopups()
+  }
+
+  async function request(run: PaymentRun) {
+    const fingerId = (storage.get('currentFingerId') as string | undefined) ?? ''
+    const order = await api.PaymentOrder({ ...queryOf(run), fingerId })
+    inFlight ??= run // the user was away for a moment
+    if (inFlight !== run) return
+    if (run.paymentWay === 3) closePopups()
+    const outcome = await (
+      typeof order === 'string'
+        ? phone.payment.request('alipay', order)
+        : phone.payment.request('wxpay', weChatOrder(order))
+    ).catch(() => undefined)
+    hide(run)
+    if (!outcome) {
+      if (!run.isFollowedUp)
+        void phone.native.toast('支付失败', { image: '/static/imgs/icon_fb_incorrect.png', duration: 3500 })
+    } else if (run.paymentWay === 3 || outcome.message === 'requestPayment:ok') {
+      api.QueryOrder(queryOf(run)).catch(() => {})
+      paid(run)
+    }
+  }
+  async function pay(run: PaymentRun) {
+    if (inFlight) return
+    inFlight = run
+    onStart()
+    try {
+      await request(run)
+    } catch (error) {
+      hide(run)
+      openError(error)
+    }
+    if (inFlight === run) inFlight = undefined
+    if (run.paymentWay === 5 && state.argument.path) commit(types_mu.CLEARARGUMENT)
+  }
+
+  async function checkOnReturn(run: PaymentRun) {
+    if (await api.QueryOrder(queryOf(run)).catch(() => false)) paid(run)
+  }
+  watch(
+    () => state.appStatus,
+    (status) => {
+      if (status === 'show' && inFlight) void checkOnReturn(inFlight)
+    },
+    { flush: 'sync' }, // before the page that comes back lets go of the payment
+  )
+  return {
+    pay,
+    /** A payment that never ended stops no other one. */
+    allowRequest: () => void (inFlight = undefined),
+  }
+}

@@ -1,0 +1,70 @@
+import { watch } from 'vue'
+import type { TenancyItem } from '@/common/api/records/tenancy'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { useApp } from '@/context'
+import { useLater } from '@/utils/useLater'
+import type { VoiceNotes } from '../voice/useVoiceNotes'
+import { checkContact, type Verdict } from './checkContact'
+
+const BURST_MS = 240
+const MASK_MS = 1000
+
+/** One tap on "联系租客", on its way through the checks. */
+interface Run {
+  tenancy: TenancyItem
+  begun: number
+}
+
+/** Runs the checks before a contact. A newer run, another tab or page make the one before void. */
+export function useContactRuns(voice: VoiceNotes, tell: (verdict: Verdict, tenancy: TenancyItem) => void) {
+  const app = useApp()
+  const { $router, $store } = app
+  const { openError, loading } = catchMixin()
+  const later = useLater()
+  let run: Run | undefined
+  let timeout = 0
+
+  function stopWaiting() {
+    clearTimeout(timeout)
+    loading.close()
+  }
+  function abandon() {
+    if (run) stopWaiting()
+    run = undefined
+  }
+  watch([() => $store.state.tabIndex, () => $router.route.path], abandon, { flush: 'sync' })
+
+  async function contactTenant(tenancy: TenancyItem) {
+    const { userInfo } = $store.state
+    if (userInfo && userInfo.id === tenancy.user.id) return openError({ desc: '这是您自己的求租喔 !', type: 2 })
+    if (!userInfo) return void $router.push('Login')
+    if (run?.tenancy.id === tenancy.id && Date.now() - run.begun < BURST_MS) return
+
+    abandon()
+    const mine: Run = { tenancy, begun: Date.now() }
+    run = mine
+    const ifCurrent =
+      <Args extends unknown[]>(action: (...args: Args) => void) =>
+      (...args: Args) => {
+        if (run === mine) action(...args)
+      }
+    if (userInfo.isTeam) loading.open()
+    else if (!userInfo.usedMargin) timeout = later(MASK_MS, loading.open)
+    await checkContact(app, userInfo, tenancy, {
+      onDepositDecided: ifCurrent(stopWaiting),
+      onFailedDutyCheck: ifCurrent(openError),
+      hasHeard: voice.hasHeard,
+      onMatched: voice.matched,
+    }).then(
+      ifCurrent((verdict) => {
+        abandon()
+        tell(verdict, tenancy)
+      }),
+      ifCurrent((error) => {
+        abandon()
+        openError(error)
+      }),
+    )
+  }
+  return { contactTenant }
+}

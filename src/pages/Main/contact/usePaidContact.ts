@@ -1,0 +1,54 @@
+import { ref } from 'vue'
+import { endpoints } from '@/common/api'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { useApp } from '@/context'
+
+interface ContactingTab {
+  name: 'Home' | 'Match'
+  endpoint: 'ContactHomeTenant' | 'ContactMatchTenant'
+  closePrice(): void
+}
+
+/** Contacts a renter for coins, one at a time, and opens the conversation. */
+export function usePaidContact({ name, endpoint, closePrice }: ContactingTab) {
+  const { api, $router, $store } = useApp()
+  const { openError, loading } = catchMixin()
+  const goChatStatus = ref(false)
+
+  /** The contact is made, but the answer cannot be read. */
+  function reportFault(fault: unknown) {
+    const { userInfo } = $store.state
+    const log = {
+      location: `${name} goChat`,
+      requestApi: endpoints[endpoint].path,
+      userCode: userInfo ? userInfo.code : '',
+      errorInfo: fault instanceof Error ? fault.message : String(fault),
+    }
+    void api.WriteLog({ log: JSON.stringify(log) })
+    openError({ type: 1, title: '程序异常', desc: '抱歉！程序出现异常。' })
+  }
+
+  /** `request` answers the id of the conversation. */
+  async function goChat(request: () => Promise<string>, onContacted: () => void) {
+    if (goChatStatus.value) return
+    goChatStatus.value = true
+    loading.open()
+    try {
+      const sessionId = await request()
+      try {
+        const id = sessionId.toUpperCase()
+        onContacted()
+        void $router.push('Chat', { id, index: 0, isNew: 1 })
+      } catch (fault) {
+        reportFault(fault)
+      }
+    } catch (error) {
+      openError(error)
+    } finally {
+      closePrice()
+      loading.close()
+      goChatStatus.value = false
+    }
+  }
+  return { goChatStatus, goChat }
+}
