@@ -4,16 +4,14 @@ import { APP, createAppContext } from './context'
 import { createErrorReporter } from './errorReporter'
 import { createBrowserPlatform } from './platform/browser'
 import { startInBrowser } from './platform/pages'
+import './pages/Main/Index.vue' // the first page comes with the start, not after it
 import './styles/tokens.css'
 import './styles/parts.css'
 
-async function start() {
-  const app = createAppContext(await createBrowserPlatform())
-  const view = createApp(App).provide(APP, app)
-  view.config.errorHandler = createErrorReporter(app)
-  view.mount('#app')
-  app.root.onLaunch()
-  app.root.onShow()
-  await startInBrowser(app.$router.pages, '/pages/Main/Index', app.phone)
-}
-void start()
+const app = createAppContext(createBrowserPlatform())
+const view = createApp(App).provide(APP, app)
+view.config.errorHandler = createErrorReporter(app)
+view.mount('#app')
+app.root.onLaunch()
+app.root.onShow()
+void startInBrowser(app.$router.pages, '/pages/Main/Index', app.phone)

@@ -79,3 +79,19 @@ test('a popup under another page leaves the back key alone, and nothing is left 
   expect(await isOpen()).toBe(false)
   expect(app.phone.window.pressBack()).toBe(false)
 })
+
+test('what opens last lies on top', async () => {
+  const { mount, settled } = await startApp()
+  const names = ['提问', '确认']
+  const popups: { open(): Promise<void> }[] = []
+  await mount(() =>
+    names.map((label, index) => h(VeltoPopup, { label, ref: (popup) => (popups[index] = popup as never) })),
+  )
+  await popups[1]!.open()
+  await popups[0]!.open()
+  await settled()
+  expect([...document.querySelectorAll('[role=dialog]')].map((box) => box.getAttribute('aria-label'))).toEqual([
+    '确认',
+    '提问',
+  ])
+})

@@ -22,8 +22,9 @@ describe('tabs', () => {
   })
 
   test('a badge follows the hub, up to 999+', async () => {
-    const { open, connect, backend, find } = await startApp({ as: landlord })
+    const { open, connect, backend, find, clock } = await startApp({ as: landlord })
     await open('Index')
+    await clock.pass(50) // the hidden tabs come after the page is drawn
     await connect()
     for (const [count, shown] of [
       [7, '7'],
