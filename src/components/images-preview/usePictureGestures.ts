@@ -32,7 +32,6 @@ export function usePictureGestures({ area, picture, turn, tap, longPress }: Opti
   const place = shallowRef<Point>({ x: 0, y: 0 })
   /** How far the row is pulled from its resting place. */
   const pulled = shallowRef(0)
-  const isScaling = shallowRef(false)
   const isHeld = shallowRef(false)
   const isZooming = computed(() => scale.value !== 1)
 
@@ -81,7 +80,7 @@ export function usePictureGestures({ area, picture, turn, tap, longPress }: Opti
     isHeld.value = true
     clearTimeout(pressing)
     if (fingers.size > 1) {
-      wasPinch = isScaling.value = true
+      wasPinch = true
       return
     }
     wasPinch = false
@@ -116,7 +115,7 @@ export function usePictureGestures({ area, picture, turn, tap, longPress }: Opti
   function up(event: PointerEvent) {
     if (!fingers.delete(event.pointerId) || fingers.size) return
     clearTimeout(pressing)
-    isHeld.value = isScaling.value = false
+    isHeld.value = false
     const x = event.clientX - began.x
     const y = event.clientY - began.y
     const isQuick = Date.now() - began.time < TAP_MS
@@ -129,5 +128,5 @@ export function usePictureGestures({ area, picture, turn, tap, longPress }: Opti
 
   const wheel = (event: WheelEvent) => zoom(Math.exp(-event.deltaY / 300), { x: event.clientX, y: event.clientY })
 
-  return { scale, place, pulled, isHeld, isZooming, isScaling, reset, down, move, up, wheel }
+  return { scale, place, pulled, isHeld, reset, down, move, up, wheel }
 }

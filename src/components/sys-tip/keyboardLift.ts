@@ -18,7 +18,8 @@ export function useKeyboardLift(pageName: () => string | undefined, box: Readonl
   watch(keyboardHeight, (height) => {
     if (!runIn.value) return
     const button = ['.cancel', '.plain-sure', '.sure'].map((name) => box.value?.querySelector(name)).find(Boolean)
-    const overlap = (button?.getBoundingClientRect().bottom ?? 0) - (windowHeight - height)
+    const restingBottom = (button?.getBoundingClientRect().bottom ?? 0) - scrollIntoVisiblyY.value
+    const overlap = restingBottom - (windowHeight - height)
     scrollIntoVisiblyY.value = overlap > 0 ? -(overlap + GAP) : 0
   })
   if (!isIos && pageName()) onBeforeUnmount(phone.keyboard.onHeight((height) => (keyboardHeight.value = height)))

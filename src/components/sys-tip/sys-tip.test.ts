@@ -89,10 +89,12 @@ test.each([
 ])('makes way for the keyboard: $who', async ({ pageName, platform, lift }) => {
   const { app, phone, find, settled } = await openTip({ pageName }, { phone: { platform } })
   const bottom = app.windowHeight - 200
-  find('取消').getBoundingClientRect = () => new DOMRect(0, bottom - 40, 100, 40)
-  phone.keyboard.rise(300)
-  await settled()
   const box = document.querySelector<HTMLElement>('.velto-popup')!
+  find('取消').getBoundingClientRect = () => new DOMRect(0, bottom - 40 + parseFloat(box.style.top), 100, 40)
+  for (const height of [250, 300]) {
+    phone.keyboard.rise(height) // its row of suggestions comes later
+    await settled()
+  }
   expect(box.style.top).toBe(lift)
 
   phone.keyboard.rise(0)

@@ -106,7 +106,12 @@ test('the link back empties the end of a lease, and moves to today otherwise', a
   ]
   const end = await openCalendar({ selected, currTeam: 'endDate' })
   await end.tap('还原默认')
-  expect(end.events).toEqual([['resetEndDate', undefined]])
+  await end.tap('取消')
+  expect(end.events).toEqual([
+    ['resetEndDate', undefined],
+    ['close', undefined],
+  ])
+  expect(end.find('2027-01-12').getAttribute('aria-pressed')).toBe('true')
   const house = await openCalendar({ selected: [{ date: '2027-03-01', info: '' }], date: '2027-03-01' })
   await house.tap('还原默认')
   expect(house.events[0]).toEqual(['change', '2027-01-10'])

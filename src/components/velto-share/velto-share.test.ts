@@ -51,11 +51,18 @@ test('a tap waits for the data of the request that was chosen last', async () =>
   await clock.pass(500)
   expect(shared()).toHaveLength(1)
   expect(JSON.stringify(shared())).toMatch(/tenancyId=8"/)
-  backend.answer('GetTenancyShareInfo', { state: 400, desc: '求租已结束' })
+  expect(backend.requests('TenancyShare')).toEqual([])
+})
+
+test('a request whose data could not be fetched is fetched again by the next tap', async () => {
+  const { tap, share, shared, backend, text } = await mountSheet({})
+  backend.answer('GetTenancyShareInfo', { state: 400, desc: '请稍后再试' })
   await share({ params: '9' })
+  expect(text()).toContain('请稍后再试')
+  expect(shared()).toEqual([])
+  backend.answer('GetTenancyShareInfo', info)
   await tap('QQ')
   expect(shared()).toHaveLength(1)
-  expect(backend.requests('TenancyShare')).toEqual([])
 })
 
 const invitation = {

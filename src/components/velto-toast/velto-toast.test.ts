@@ -95,6 +95,16 @@ test('after a network error the page can load again', async () => {
   expect(app.$store.state.isCheckUpdate).toBe(true)
 })
 
+test('without a network the customer service is left by the button, not by a toast that ends meanwhile', async () => {
+  const { app, show, tap, clock } = await openHost({ page: 'CustomerService' })
+  const back = vi.spyOn(app.$router, 'back').mockResolvedValue(true)
+  await show({ desc: '获取信息失败，请检查网络' }, { type: 2, desc: '已复制' })
+  await clock.pass(3000)
+  expect(back).not.toHaveBeenCalled()
+  await tap('我知道了')
+  expect(back).toHaveBeenCalledTimes(1)
+})
+
 test('the way to the coins leaves the question open for the way back', async () => {
   const { app, show, tap, read } = await openHost({ as: '13800000002' })
   await show({ type: 4, desc: '余额不足' })
