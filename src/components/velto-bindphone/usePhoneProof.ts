@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, onScopeDispose, reactive } from 'vue'
 import type { Country } from '@/common/api/records/common'
 import type { CodePurpose, PhoneProof, SignIn, UserInfo } from '@/common/api/records/user'
 import type { ErrorRecord } from '@/common/utils/request/StatusCode'
@@ -64,6 +64,8 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
     androidAgree: false,
     toastInfo: '',
   })
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
   /** The number that this popup last asked a code for. */
   let fixphoneNumber = ''
   const area = computed(() => PhoneAreaArr[proof.indexPhoneArea]!)
@@ -142,13 +144,18 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
     try {
       if (isUser) await api.SetUserBindPhone(proved)
       else {
-        commit(types_mu.SETTOKEN, await api.AccountLogin(signIn))
+        const token = await api.AccountLogin(signIn)
+        if (isGone) return
+        commit(types_mu.SETTOKEN, token)
         sheet.signedIn()
       }
+      let isDone = false
       await $store.dispatch(types_ac.GETUSERINFO, (user) => {
+        isDone = true
         sheet.callback(user)
         sheet.close()
       })
+      if (!isDone) sheet.clearInput() // so that the user can try again
     } catch (error) {
       tellFailure(error)
       sheet.clearInput()

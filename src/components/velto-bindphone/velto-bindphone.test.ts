@@ -41,6 +41,16 @@ test('a visitor is signed in', async () => {
   expect(app.storage.get('auth_method')).toBe('')
 })
 
+test('a sign-in that got no record of its user can be tried again', async () => {
+  const { backend, askFor, fill, callback } = await openPopup({ type: 1 })
+  await askFor(RENTER)
+  backend.answer('GetUserInfo', { status: 0 })
+  await fill('验证码', '123456')
+  expect(callback).not.toHaveBeenCalled()
+  await fill('验证码', '123456')
+  expect(callback).toHaveBeenCalledTimes(1)
+})
+
 test('a first phone is bound; a refused code can be typed again', async () => {
   const { app, backend, askFor, fill, text, callback } = await openPopup({ type: 5 }, { as: RENTER })
   backend.world.personByPhone(RENTER)!.phone = ''

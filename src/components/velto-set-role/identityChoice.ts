@@ -9,12 +9,14 @@ const kinds: Record<number, { title: string; example?: string }> = {
 }
 /** What the user had chosen when the popup was last open, or the identity page. */
 export interface StoredChoice {
-  isSet?: boolean
+  /** The identity page was asking for an identity, not showing the one that is set. */
+  isSet: boolean
   chooseNames: { id: number; chooseName: string[] }[]
   currentFeatureId: number
 }
 
 interface ChoiceState {
+  isSet: boolean
   options: LandlordIdentity['types']
   /** The identity that the server knows; -1 is none. */
   current: { id: number; names: string[] }
@@ -27,6 +29,7 @@ interface ChoiceState {
 /** The choice of a letting identity: the option, and for some the name of the organisation. */
 export function createIdentityChoice() {
   const state: ChoiceState = reactive({
+    isSet: false,
     options: [],
     current: { id: -1, names: [] },
     selected: 0,
@@ -47,6 +50,7 @@ export function createIdentityChoice() {
     }),
     load({ types, type, names: own = [] }: LandlordIdentity, stored?: StoredChoice) {
       state.options = types
+      state.isSet = !!stored && stored.isSet
       for (const { id, chooseName } of stored?.chooseNames ?? []) if (id in kinds) state.names[id] = chooseName
       state.current = { id: type || -1, names: own }
       state.selected = type
@@ -64,6 +68,7 @@ export function createIdentityChoice() {
       if (kind.value) state.names[state.selected] = [...state.current.names]
     },
     toStore: (): StoredChoice => ({
+      isSet: state.isSet,
       chooseNames: Object.entries(state.names).map(([id, chooseName]) => ({ id: Number(id), chooseName })),
       currentFeatureId: state.selected,
     }),

@@ -112,6 +112,17 @@ test.each([
   expect(place()).toBe('Index Profile')
 })
 
+test('a sign-in that got no record of its user can be tried again', async () => {
+  const { backend, fill, tap, place } = await openLogin()
+  backend.answer('GetUserInfo', { status: 0 })
+  await fill('手机号', LANDLORD)
+  await fill('验证码', '123456')
+  await tap('登录')
+  expect(place()).toBe('Login Home')
+  await tap('登录')
+  expect(place()).toBe('Index Profile')
+})
+
 test('a late answer changes nothing once the page was left, or somebody else has signed in', async () => {
   const { app, backend, fill, tap, clock, openPage } = await openLogin()
   const signInSlowly = async (phone: string) => {
@@ -212,10 +223,16 @@ test('the swipe of an iPhone leaves the page at once', async () => {
   expect(place()).toBe('Index Home')
 })
 
-test('whoever signed in with a password last starts with it', async () => {
-  const storage = { loginRecord: { phoneNumber: LANDLORD, hasPwd: true, showQuick: true } }
-  const { value } = await openLogin({ storage })
-  expect([value('帐号'), value('密码')]).toEqual([LANDLORD, ''])
+test.each([
+  ['a password', true, '帐号', '密码', 'velto123', { userCodeEnable: false }],
+  ['no password', false, '手机号', '验证码', '123456', { verifyCode: '123456', country: 20 }],
+])('the page starts with the last account: British, with %s', async (_, hasPwd, account, secret, word, body) => {
+  const storage = { loginRecord: { phoneNumber: '07123456789', hasPwd, showQuick: true } }
+  const { fill, tap, value, signInBodies } = await openLogin({ storage })
+  expect(value(account)).toBe('07123456789')
+  await fill(secret, word)
+  await tap('登录')
+  expect(signInBodies()).toEqual([expect.objectContaining({ phone: '7123456789', ...body })])
 })
 
 test('while a store reviews the Android build, signing in by code needs consent', async () => {

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { catchMixin } from '@/common/utils/catchMixin'
 import type { ErrorRecord } from '@/common/utils/request/StatusCode'
+import { checkPhone, PhoneAreaArr } from '@/components/velto-bindphone/phoneNumber'
 import { signInDevice } from '@/components/velto-bindphone/signInDevice'
 import { useCodeWait } from '@/components/velto-bindphone/useCodeWait'
 import type { VerifiedPhone } from '@/components/velto-bindphone/usePhoneProof'
@@ -36,18 +37,25 @@ export function useSignIn(dialogs: Dialogs) {
 
   const form = reactive<SignInForm>({ isPwdLogin: false, userCode: '', password: '', vercode: '', indexPhoneArea: 0 })
   const codeWait = useCodeWait()
-  /** Begins with the account that was typed or used last. */
+  /** Begins with the account that was typed or used last, unless a code is on its way to another phone. */
   onLoad(() => {
     const last = storage.get('loginRecord') as { phoneNumber: string; hasPwd: boolean } | ''
-    form.userCode = $store.state.loginCachePhone || ''
-    if (form.userCode || !last || !last.hasPwd) return
-    form.isPwdLogin = true
-    form.userCode = last.phoneNumber
+    codeWait.resume()
+    if ($store.state.loginCachePhone) return offer($store.state.loginCachePhone)
+    if (!last) return
+    form.isPwdLogin = last.hasPwd
+    offer((!last.hasPwd && codeWait.waitingPhone()) || last.phoneNumber)
   })
   onShow(() => {
     codeWait.resume()
-    form.userCode ||= codeWait.waitingPhone() ?? ''
+    if (!form.userCode) offer(codeWait.waitingPhone())
   })
+  /** A phone comes with its area: next to the password nobody could choose it. */
+  function offer(account = '') {
+    form.userCode = account
+    const area = PhoneAreaArr.findIndex((one) => checkPhone(account, one))
+    if (area > 0) form.indexPhoneArea = area
+  }
   function setMode(isPwdLogin: boolean) {
     form.isPwdLogin = isPwdLogin
     if (!isPwdLogin && /\D/.test(form.userCode)) form.userCode = '' // a user number gets no code
@@ -96,8 +104,9 @@ export function useSignIn(dialogs: Dialogs) {
   const loginStatus = ref(false)
   let attempts = 0
   /** Somebody is signed in, or the page is gone: answers that are still to come change nothing. */
-  let isOver = false
-  onScopeDispose(() => (isOver = true))
+  let isSignedIn = false
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
   let bindPhoneCacheTagId: string | undefined
 
   /** With a verified phone: again, for an account that had none. */
@@ -119,13 +128,14 @@ export function useSignIn(dialogs: Dialogs) {
         : signInBody(form, signInDevice(app), bindPhoneCacheTagId)
     try {
       const token = await api.AccountLogin(makeBody())
-      if (isOver) return
-      isOver = true
+      if (isSignedIn || isGone) return
+      isSignedIn = true
       startSession(app, token)
       updateLoginMethod(app, way)
       await afterGetuserinfo(app)
+      isSignedIn = !!$store.state.userInfo // without the user's record the page stays, to be tried again
     } catch (error) {
-      if (!isOver && attempt === attempts) tellRefusal(error, !!verified)
+      if (!isSignedIn && !isGone && attempt === attempts) tellRefusal(error, !!verified)
     } finally {
       release()
       loading.close()
