@@ -46,3 +46,13 @@ test('an account without a phone proves one in the sheet', async ({ page }) => {
   await page.keyboard.type('123456')
   await expect(page.getByText('吴桐')).toBeVisible()
 })
+
+test('a guest who wanted to see the conversations gets there by signing in', async ({ page }) => {
+  await button(page, '关闭').click()
+  await button(page, '对话消息').tap()
+  await button(page, '密码登录').click()
+  await page.getByRole('textbox', { name: '帐号' }).fill('13800000002')
+  await page.getByRole('textbox', { name: '密码' }).fill('velto123')
+  await button(page, '登录').click()
+  await expect(page.getByRole('button', { name: '对话消息' })).toHaveAttribute('aria-current', 'page')
+})
