@@ -4,24 +4,23 @@ import { areasOf, houseCard, requestCard } from './cards.ts'
 import { contactOf, openRequest } from './contacts.ts'
 import { fittingHouses } from './matching.ts'
 import { refuse } from './answer.ts'
-import { businessAreas, cities } from './sample/places.ts'
+import { businessAreas, cities, isCityOf } from './sample/places.ts'
 import { sameId } from './ids.ts'
 import type { Person, RentalRequest, World } from './world.ts'
 
 const OPEN_REQUESTS = 3
 const ANY = ['', '全部区域']
 
-/** A filter of the feed. '英国' and '台湾' stand for all cities there; a city may come as the district, too. */
+/** A filter of the feed. A city may come as the district, too. */
 function isWanted(request: RentalRequest, query: RentalInfoQuery) {
   const { city, district = '', houseType, room, bathroom, minBudget, maxBudget } = query
-  const { region = '' } = cities[request.city] ?? {}
   const districts = request.hasTargetAddress
     ? request.addresses.map((place) => place.district)
     : areasOf(request).map(({ districtName }) => districtName)
   const kind = request.shared ? 'shared' : request.houseType
   return (
     request.country === query.country &&
-    (ANY.includes(city) || city === request.city || (!!region && region.startsWith(city))) &&
+    (ANY.includes(city) || isCityOf(request.city, city)) &&
     (ANY.includes(district) || district === request.city || districts.includes(district)) &&
     (!houseType || houseType === kind) &&
     (!room || room === request.room) &&

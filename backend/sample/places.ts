@@ -111,6 +111,9 @@ export const cities: Record<string, City> = {
     areas: [],
   },
 }
+/** Whether a city is meant by a name: '英国' and '台湾' stand for all cities there. */
+export const isCityOf = (city: string, name: string) =>
+  city === name || !!(name && cities[city]?.region?.startsWith(name))
 
 /** The business areas of all cities, each with its id. */
 export const businessAreas = Object.entries(cities).flatMap(([city, { areas }], index) =>

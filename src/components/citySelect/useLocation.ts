@@ -1,6 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import { useApp } from '@/context'
 import { getTempLocation, setTempLocation } from '@/utils/tempLocation'
+import { useLater } from '@/utils/useLater'
 
 const WAIT_MS = 1000
 
@@ -9,29 +10,24 @@ export function useLocation(onFound: (city: string) => void) {
   const { root, $simpleCache } = useApp()
   const position = ref('定位中')
   const po_tips = ref('重新定位')
-  const timers = new Set<number>()
+  const later = useLater()
   let isGone = false
-  onScopeDispose(() => {
-    isGone = true
-    timers.forEach(clearTimeout)
-  })
+  onScopeDispose(() => (isGone = true))
 
   function getWarpweft() {
     po_tips.value = '定位中...'
     position.value = '定位中'
-    timers.add(
-      window.setTimeout(() => {
-        po_tips.value = '重新定位'
-        void root
-          .getLocation(({ city }) => {
-            if (isGone) return
-            position.value = city
-            setTempLocation($simpleCache, city)
-            onFound(city)
-          })
-          .catch(() => {})
-      }, WAIT_MS),
-    )
+    later(WAIT_MS, () => {
+      po_tips.value = '重新定位'
+      void root
+        .getLocation(({ city }) => {
+          if (isGone) return
+          position.value = city
+          setTempLocation($simpleCache, city)
+          onFound(city)
+        })
+        .catch(() => {})
+    })
   }
   const known = getTempLocation($simpleCache)
   if (known) position.value = known

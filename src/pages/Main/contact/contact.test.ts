@@ -21,6 +21,7 @@ const Host = defineComponent({
     const content = () =>
       h(ContactChain, {
         ref: chain,
+        city: '深圳市',
         voice,
         onContacted: (id) => heard.push(['contacted', id]),
         onTaken: (id) => heard.push(['taken', id]),
@@ -205,6 +206,31 @@ test('a deposit is paid for the renter that it was offered for', async () => {
   expect(backend.world.orders).toMatchObject([{ paid: true, requestId: cardOf('林晓彤').id }])
   expect(app.$router.route).toMatchObject({ name: 'Chat', query: { id: sessionId, index: 0 } })
   expect(asked('ContactHomeTenant')).toBe(0)
+})
+
+test('who turns away while the order is made pays for nobody, and is offered the next renter', async () => {
+  const { backend, contact, cardOf, tap, text, clock } = await startContact()
+  backend.answer('CreateCashPledgeOrder', { delay: 2000, data: { result: true, code: 'late', sessionId: 's' } })
+  await contact('林晓彤')
+  await tap('直接支付')
+  document.querySelector<HTMLElement>('.popup')!.click()
+  await contact('郑雅文')
+  await clock.pass(3000)
+  expect(text()).not.toContain('需支付')
+  await tap('直接支付')
+  expect(text()).toContain('需支付')
+  expect(backend.world.orders).toMatchObject([{ requestId: cardOf('郑雅文').id }])
+})
+
+test('what was offered to one account is gone for the next', async () => {
+  const { app, contact, voice, text, clock } = await startContact()
+  voice.mark('r')
+  await contact('李小雨')
+  expect(text()).toContain('确认联系')
+  app.$utils.loginOut()
+  await clock.pass(500)
+  expect(text()).not.toContain('确认联系')
+  expect(voice.state.contactTenantVoice).toEqual([])
 })
 
 test('an order for a deposit may be refused', async () => {

@@ -15,7 +15,7 @@ interface Run {
   begun: number
 }
 
-/** Runs the checks before a contact. A newer run, another tab or page make the one before void. */
+/** Runs the checks before a contact. A newer run, another tab, page or account make the one before void. */
 export function useContactRuns(voice: VoiceNotes, tell: (verdict: Verdict, tenancy: TenancyItem) => void) {
   const app = useApp()
   const { $router, $store } = app
@@ -32,7 +32,7 @@ export function useContactRuns(voice: VoiceNotes, tell: (verdict: Verdict, tenan
     if (run) stopWaiting()
     run = undefined
   }
-  watch([() => $store.state.tabIndex, () => $router.route.path], abandon, { flush: 'sync' })
+  watch([() => $store.state.tabIndex, () => $router.route.path, () => $store.state.token], abandon, { flush: 'sync' })
 
   async function contactTenant(tenancy: TenancyItem) {
     const { userInfo } = $store.state

@@ -21,7 +21,7 @@ export function useVoiceNotes({ onRefused }: { onRefused(): void }) {
     contactTenantVoice: [] as string[],
   })
   /** Whether the user may hear the note of a request, once the server has told. */
-  const decisions = new Map<string, boolean>()
+  let decisions = new Map<string, boolean>()
   /** The requests whose note was heard to its end. */
   const heard = new Set<string>()
   let stops = 0
@@ -40,11 +40,12 @@ export function useVoiceNotes({ onRefused }: { onRefused(): void }) {
   }
 
   async function mayHear({ id }: TenancyItem) {
-    const known = decisions.get(id)
+    const mine = decisions
+    const known = mine.get(id)
     if (known !== undefined) return known
     const { result, confirm, tenancyId } = await api.CheckMatch({ tenancyId: id })
     if (result) matched(tenancyId)
-    decisions.set(id, result && !confirm)
+    mine.set(id, result && !confirm)
     return result && !confirm
   }
   const checkRecorder = throttle(async (tenancy: TenancyItem) => {
@@ -94,7 +95,12 @@ export function useVoiceNotes({ onRefused }: { onRefused(): void }) {
   watch([() => $store.state.tabIndex, () => $router.route.path], () => stopRecorder(), { flush: 'sync' })
   watch(
     () => $store.state.token,
-    () => decisions.clear(),
+    () => {
+      stopRecorder()
+      decisions = new Map()
+      heard.clear()
+      state.contactTenantVoice = []
+    },
   )
   onHide(() => stopRecorder())
   onScopeDispose(() => stopRecorder())
