@@ -11,7 +11,6 @@ import './styles/parts.css'
 const app = createAppContext(createBrowserPlatform())
 const view = createApp(App).provide(APP, app)
 view.config.errorHandler = createErrorReporter(app)
-view.mount('#app')
 app.root.onLaunch()
 app.root.onShow()
-void startInBrowser(app.$router.pages, '/pages/Main/Index', app.phone)
+void startInBrowser(app.$router.pages, '/pages/Main/Index', app.phone).finally(() => view.mount('#app'))

@@ -11,8 +11,12 @@ export interface AppPage extends PageRow {
   resizesForKeyboard: boolean
 }
 
-// A page is built when its file stands at its path. Parts of a page stand one folder deeper.
-const files = import.meta.glob<{ default: Component }>(['./pages/*/*.vue', './pages/Resource/*/*.vue'])
+// A page is built when its file stands at its path. Parts of a page stand one folder deeper; the main page's tabs do not.
+const files = import.meta.glob<{ default: Component }>([
+  './pages/*/*.vue',
+  './pages/Resource/*/*.vue',
+  '!./pages/*/{Home,Match,ChatList,Profile}.vue',
+])
 const standIn = () => import('./pages/NotOpenYet.vue')
 
 function page(path: string, title: string, settings: Partial<AppPage> = {}): AppPage {

@@ -8,7 +8,7 @@ import { build, preview } from 'vite'
 process.env.PORT ??= '4290'
 const port = Number(process.env.PORT)
 const SLOWDOWN = 4
-const RUNS = 5
+const RUNS = 15
 const phone = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true, isMobile: true }
 
 /** A page that holds nothing but Vue: what the app's start is compared with. */
@@ -47,27 +47,36 @@ function noteUsable() {
   seen.observe(document, { childList: true, subtree: true })
 }
 
-/** Milliseconds from the request until the navigation can be used, and what was loaded until then. */
-async function measureStart(browser, url) {
+/** Milliseconds from the request until the navigation can be used, and the files that were asked for until then. */
+async function start(browser, url) {
+  const { context, page } = await openPage(browser, url)
+  await page.addInitScript(noteUsable)
+  await page.goto(url)
+  await page.waitForFunction(() => window.usableAt)
+  const measured = await page.evaluate(() => {
+    const isCode = ({ name, startTime }) => /\.(js|css)$/.test(name) && startTime < window.usableAt
+    const files = performance.getEntriesByType('resource').filter(isCode)
+    return { time: window.usableAt, files: files.map(({ name }) => name) }
+  })
+  await context.close()
+  return measured
+}
+async function compressedKilobytes(files) {
+  const bodies = await Promise.all(files.map(async (name) => Buffer.from(await (await fetch(name)).arrayBuffer())))
+  return bodies.reduce((sum, body) => sum + gzipSync(body).length, 0) / 1000
+}
+/** The two pages take turns, so that whatever else the machine does slows both. */
+async function measureStart(browser, url, emptyUrl) {
   const times = []
+  const emptyTimes = []
   let files = []
   for (let run = 0; run < RUNS; run++) {
-    const { context, page } = await openPage(browser, url)
-    await page.addInitScript(noteUsable)
-    await page.goto(url)
-    await page.waitForFunction(() => window.usableAt)
-    times.push(await page.evaluate(() => window.usableAt))
-    files = await page.evaluate(() =>
-      performance
-        .getEntriesByType('resource')
-        .filter(({ name, startTime }) => /\.(js|css)$/.test(name) && startTime < window.usableAt)
-        .map(({ name }) => name),
-    )
-    await context.close()
+    emptyTimes.push((await start(browser, emptyUrl)).time)
+    const measured = await start(browser, url)
+    times.push(measured.time)
+    files = measured.files
   }
-  const bodies = await Promise.all(files.map(async (name) => Buffer.from(await (await fetch(name)).arrayBuffer())))
-  const bytes = bodies.reduce((sum, body) => sum + gzipSync(body).length, 0)
-  return { time: median(times), kilobytes: bytes / 1000 }
+  return { kilobytes: await compressedKilobytes(files), timesEmptyPage: median(times) / median(emptyTimes) }
 }
 
 /** Opens and closes a page again and again; what stays behind grows. */
@@ -143,8 +152,7 @@ const executablePath =
 const [empty, app] = [await serveEmptyPage(), await serveApp()]
 const browser = await chromium.launch({ executablePath, args: ['--disable-background-networking'] })
 const url = `http://127.0.0.1:${port}`
-const emptyStart = await measureStart(browser, `http://127.0.0.1:${port + 1}`)
-const start = await measureStart(browser, url)
+const { kilobytes, timesEmptyPage } = await measureStart(browser, url, `http://127.0.0.1:${port + 1}`)
 const moves = await measureMoves(browser, url)
 const feed = await measureFeed(browser, url)
 await browser.close()
@@ -153,8 +161,8 @@ await Promise.all([empty.close(), app.close()])
 const round = (value) => Math.round(value * 100) / 100
 console.log(
   JSON.stringify({
-    startKilobytes: round(start.kilobytes), // aim: at most 110
-    startTimesEmptyPage: round(start.time / emptyStart.time), // aim: at most 2
+    startKilobytes: round(kilobytes), // aim: at most 110
+    startTimesEmptyPage: round(timesEmptyPage), // aim: at most 2
     tapToPageMs: round(moves.time),
     heapAfter50To5: round(moves.heap), // aim: at most 1.1
     nodesAfter50To5: round(moves.nodes), // aim: at most 1.1

@@ -10,6 +10,11 @@ export function startClock() {
     setTimeout(() => controller.abort(new DOMException('The time ran out', 'TimeoutError')), ms)
     return controller.signal
   })
+  // The browser is idle as soon as it has nothing to do at this moment.
+  Object.assign(window, {
+    requestIdleCallback: (done: () => void) => setTimeout(done),
+    cancelIdleCallback: clearTimeout,
+  })
   const turn = async () => {
     await vi.advanceTimersByTimeAsync(0)
     await new Promise((done) => nextTurn(done))

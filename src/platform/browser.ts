@@ -4,6 +4,7 @@ import { createBrowserPhone } from './phone/browserPhone.ts'
 import type { Phone } from './phone/phone.ts'
 import { createSimulatedPhone } from './phone/simulatedPhone.ts'
 import { createStorage } from './storage.ts'
+import { whenIdle } from './whenIdle.ts'
 
 /** A build for a real server has a plain browser phone, and nothing of the simulated one. */
 function createPhone(): Phone {
@@ -15,8 +16,13 @@ function createPhone(): Phone {
 /** The app in a browser window. */
 export function createBrowserPlatform(): Platform {
   const phone = createPhone()
-  const send: typeof fetch = (...request) =>
-    phone.network.type() === 'none' ? Promise.reject(new TypeError('No network')) : fetch(...request)
+  /** The first page is drawn before the server is asked for anything: the answers would only hold it up. */
+  const isDrawn = new Promise<void>(whenIdle)
+  async function send(...request: Parameters<typeof fetch>) {
+    await isDrawn
+    if (phone.network.type() === 'none') throw new TypeError('No network')
+    return fetch(...request)
+  }
   return {
     phone,
     storage: createStorage(() => localStorage),

@@ -1,14 +1,15 @@
-import { defineAsyncComponent, onMounted, onScopeDispose, ref, shallowRef, type Component } from 'vue'
+import { defineAsyncComponent, nextTick, onMounted, onScopeDispose, ref, shallowRef, type Component } from 'vue'
 import { catchMixin } from '../common/utils/catchMixin.ts'
+import { whenIdle } from '../platform/whenIdle.ts'
 
 type Exposed<Part> = Part extends new (...args: any[]) => infer Instance ? Instance : never
 
 /** True once the page is drawn: what can wait begins then. */
 export function useDrawn() {
   const isDrawn = ref(false)
-  let timer: ReturnType<typeof setTimeout> | undefined
-  onMounted(() => requestAnimationFrame(() => (timer = setTimeout(() => (isDrawn.value = true)))))
-  onScopeDispose(() => clearTimeout(timer))
+  let cancel = () => {}
+  onMounted(() => (cancel = whenIdle(() => (isDrawn.value = true))))
+  onScopeDispose(() => cancel())
   return isDrawn
 }
 
@@ -18,8 +19,9 @@ export function useDrawn() {
  *   const price = useLazyPart(() => import('./price-tip.vue'))
  *   <price.Part v-if="price.isWanted" :ref="price.take" />          price.use((tip) => tip.open())
  */
-export function useLazyPart<Part extends Component>(load: () => Promise<{ default: Part }>) {
+export function useLazyPart<Part extends Component>(load: () => Promise<{ default: Part }>, onMissing?: () => void) {
   const { openError } = catchMixin()
+  const tellMissing = onMissing ?? (() => openError({ desc: '获取信息失败，请检查网络', type: 1 }))
   const isWanted = useDrawn()
   const part = shallowRef<Exposed<Part> | null>(null)
   let waiting: ((part: Exposed<Part>) => void) | undefined
@@ -30,7 +32,7 @@ export function useLazyPart<Part extends Component>(load: () => Promise<{ defaul
       delay: 0,
       onError(_, _retry, fail) {
         isWanted.value = false // the next use tries again
-        if (waiting) openError({ desc: '获取信息失败，请检查网络', type: 1 })
+        if (waiting) tellMissing()
         waiting = undefined
         fail()
       },
@@ -45,8 +47,9 @@ export function useLazyPart<Part extends Component>(load: () => Promise<{ defaul
     take(instance: unknown) {
       part.value = instance as Exposed<Part> | null
       if (!part.value || !waiting) return
-      waiting(part.value)
+      const action = waiting
       waiting = undefined
+      void nextTick(() => part.value && action(part.value)) // its own parts follow it
     },
     /** Waits for the part; only the last use counts meanwhile. */
     use(action: (part: Exposed<Part>) => void) {

@@ -17,7 +17,13 @@ async function contact(page: Page, name: string) {
       await page.locator('#home .scroller').evaluate((list) => list.scrollBy(0, list.clientHeight))
     await expect(card(page, name)).toBeVisible({ timeout: 200 })
   }).toPass()
-  await card(page, name).getByRole('button', { name: '联系租客' }).click()
+  const button = card(page, name).getByRole('button', { name: '联系租客' })
+  await button.evaluate(async (element) => {
+    element.scrollIntoView({ block: 'center' })
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
+  })
+  await expect(button).toHaveCSS('pointer-events', 'auto') // cards take no taps while the list moves
+  await button.click()
 }
 const price = (page: Page) => page.getByRole('dialog', { name: '请选择联系租客的方式' })
 /** What the app has sent to an endpoint. */

@@ -50,6 +50,73 @@ describe('tabs', () => {
   })
 })
 
+describe('the publish panel', () => {
+  const title = '帮您找房/找租客'
+
+  test('a tap on any tab closes it; a main page that is replaced leaves none open', async () => {
+    const { app, open, tap, text } = await startApp({ as: landlord })
+    await open('Index')
+    for (const tab of ['主页', '我的']) {
+      await tap('发布')
+      expect([text().includes(title), app.$store.state.isShowPlusPage]).toEqual([true, true])
+      await tap(tab)
+      expect(app.$store.state.isShowPlusPage).toBe(false)
+    }
+    await tap('发布')
+    await app.$router.replaceAll('Index')
+    expect(app.$store.state.isShowPlusPage).toBe(false)
+  })
+
+  test.each([
+    ['opens the request form', 'AddRenting'],
+    ['opens nothing over the page that the user has gone on to', 'About'],
+  ])('the leave to publish %s', async (_, expected) => {
+    const { app, backend, clock, open, settled, tap } = await startApp({ as: landlord })
+    await open('Index')
+    await tap('发布')
+    backend.answer('CheckCanAddtenancy', { data: { result: true, message: '' }, delay: 1000 })
+    await tap('我要租房')
+    if (expected === 'About') await open('About')
+    await clock.pass(1000)
+    await settled()
+    expect(app.$router.route.name).toBe(expected)
+  })
+
+  test('a newcomer who wanted to enter a house goes on there after signing in, once', async () => {
+    const { app, clock, fill, open, settled, tap, text } = await startApp()
+    await open('Index')
+    await tap('发布')
+    await tap('录入房源')
+    await fill('手机号', '13912345678')
+    await fill('验证码', '123456')
+    await tap('登录')
+    expect(app.$router.route.name).toBe('SetPwd')
+    await tap('跳过')
+    await clock.pass(300)
+    await tap('确定')
+    await clock.pass(300)
+    expect(text()).toContain(title)
+    expect(text()).toContain('您需要先设置出租身份')
+    await app.$router.replaceAll('Index')
+    await settled()
+    await clock.pass(1000)
+    expect(text()).not.toContain(title)
+  })
+})
+
+test.each([
+  ['there is no update', { data: { update: false } }, ['velto.apk']],
+  ['the check fails', { status: 0 }, []],
+])('which downloaded installers are removed when %s', async (_, answer, expected) => {
+  const { backend, open, phone } = await startApp()
+  const removed: string[] = []
+  phone.installer.list = () => Promise.resolve(['velto.apk'])
+  phone.installer.remove = (name) => Promise.resolve(void removed.push(name))
+  backend.answer('CheckAppUpdate', answer)
+  await open('Index')
+  expect(removed).toEqual(expected)
+})
+
 describe('a link that waits', () => {
   const follow = async (link: (userId: string) => LinkArgument, as?: string) => {
     const started = await startApp({ as })
@@ -79,9 +146,16 @@ describe('a link that waits', () => {
     expect(app.$store.state.argument.path).toBe('')
   })
   test('it waits for a guest to sign in', async () => {
-    const { app, text } = await follow(() => session('somebody'))
+    const { app, backend, clock, fill, tap, text } = await follow(() => session(''))
     expect(text()).toContain('请先进行登录')
-    expect(app.$store.state.argument.path).not.toBe('')
+    await tap('去登录')
+    const { id } = backend.world.personByPhone(landlord)!
+    app.$store.commit(types_mu.UPDATEARGUMENT, session(id))
+    await fill('手机号', landlord)
+    await fill('验证码', '123456')
+    await tap('登录')
+    await clock.pass(500)
+    expect(app.$router.stack.map(({ name }) => name)).toEqual(['Index', 'Chat'])
   })
   test.each([
     ['Index', 2, 'Home', 'Index'],

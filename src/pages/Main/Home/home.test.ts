@@ -6,6 +6,7 @@ import type { ErrorRecord } from '../../../common/utils/request/StatusCode.ts'
 import { types_mu } from '../../../store/index.ts'
 import { loadCityTables } from '../../../utils/cities/index.ts'
 import { exportMultiSelectorRange } from '../../../utils/cities/regions.ts'
+import { mostBathrooms } from './filterWords.ts'
 import { useHomeFeed, type MissingFirst } from './useHomeFeed.ts'
 import { useHomeFilters, type Menu } from './useHomeFilters.ts'
 
@@ -203,6 +204,10 @@ test('a chosen area is there again after a restart, and only for the letting sid
   await again.feed.getTenancies()
   expect(again.lastAsked()).toMatchObject({ city: '台湾' })
   expect(again.lastAsked()).not.toHaveProperty('district')
+})
+
+test('the more rooms, the more bathrooms are offered', () => {
+  expect([0, 1, 2, 3, 4, 7, 8].map(mostBathrooms)).toEqual([2, 2, 3, 5, 6, 9, 9])
 })
 
 test('who has no districts to choose from finds renters in all of the United Kingdom', async () => {

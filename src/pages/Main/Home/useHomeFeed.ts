@@ -1,8 +1,9 @@
-import { onScopeDispose, ref } from 'vue'
+import { ref } from 'vue'
 import type { RentalInfoPage, TenancyItem } from '@/common/api/records/tenancy'
 import { relativeTimeText } from '@/common/utils/commonJs'
 import { usePagedList } from '@/components/velto-paged-list/usePagedList'
 import { useApp } from '@/context'
+import { useLater } from '@/utils/useLater'
 import { freshRequest, pagedRequest } from './homeQuery'
 import type { HomeFilters } from './useHomeFilters'
 
@@ -28,6 +29,7 @@ export function published(tenancy: TenancyItem): TenancyItem {
 /** The renters' requests of an area, page after page. */
 export function useHomeFeed({ filters, firstId = '', openError, onMissingFirst }: FeedOptions) {
   const { api } = useApp()
+  const later = useLater()
   let isFresh = false
   let asked = 0
 
@@ -64,16 +66,12 @@ export function useHomeFeed({ filters, firstId = '', openError, onMissingFirst }
 
   /** The request whose card slides away now. */
   const tenantWillBeDeletedId = ref('')
-  const timers = new Set<number>()
-  onScopeDispose(() => timers.forEach(clearTimeout))
   function slideAway(id: string) {
     tenantWillBeDeletedId.value ||= id
-    timers.add(
-      window.setTimeout(() => {
-        list.remove(id)
-        if (tenantWillBeDeletedId.value === id) tenantWillBeDeletedId.value = ''
-      }, REMOVAL_MS),
-    )
+    later(REMOVAL_MS, () => {
+      list.remove(id)
+      if (tenantWillBeDeletedId.value === id) tenantWillBeDeletedId.value = ''
+    })
   }
 
   return {
