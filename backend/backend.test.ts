@@ -260,6 +260,7 @@ test('a paid deposit opens the conversation, unless somebody was faster', async 
   expect(await deposit('郑雅文')).toEqual({ payResultCompleted: true, existSession: false, isOpen: false })
   const calls = vi.spyOn(world, 'callHub')
   expect(await deposit('林晓彤')).toEqual({ payResultCompleted: true, existSession: true, isOpen: true })
-  expect(calls).toHaveBeenCalledWith(expect.anything(), { target: 'RefreshConfig', arguments: [] })
+  const targets = calls.mock.calls.map(([, { target }]) => target)
+  expect(targets).toEqual(expect.arrayContaining(['RefreshConfig', 'NewSession', 'NewlyOrder'])) // the renter hears of it
   expect((await api.GetUserInfo({ fingerId: '' })).usedMargin).toBe(true)
 })

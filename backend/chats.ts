@@ -23,7 +23,7 @@ export interface Session {
   /** The newest last. */
   messages: Message[]
 }
-export interface Message {
+interface Message {
   id: string
   senderId: string
   type: ChatMessageType
@@ -38,12 +38,12 @@ export interface Message {
 type NewMessage = Pick<Message, 'type' | 'content' | 'invocationId'>
 
 export const findSession = (world: World, id = '') => world.sessions.find((session) => sameId(session.id, id))
-export const sessionsOf = (world: World, person: Person) =>
+const sessionsOf = (world: World, person: Person) =>
   world.sessions.filter(({ renterId, landlordId }) => [renterId, landlordId].includes(person.id))
 export const otherSide = (world: World, { renterId, landlordId }: Session, person: Person) =>
   world.personById(person.id === renterId ? landlordId : renterId)!
 const isUnread = (message: Message, reader: Person) => !message.read && message.senderId !== reader.id
-export const unreadIn = (session: Session, reader: Person) =>
+const unreadIn = (session: Session, reader: Person) =>
   session.messages.filter((message) => isUnread(message, reader)).length
 export const unreadOf = (world: World, reader: Person) =>
   sessionsOf(world, reader).reduce((count, session) => count + unreadIn(session, reader), 0)
@@ -73,7 +73,7 @@ export function writeMessage(session: Session, sender: Person, message: NewMessa
 }
 
 /** A message as a reader sees it. */
-export function messageFor(world: World, session: Session, message: Message, reader: Person): ContactRecord {
+function messageFor(world: World, session: Session, message: Message, reader: Person): ContactRecord {
   const sender = world.personById(message.senderId)!
   const { id, content, type, addTime, read, invocationId } = message
   return {
@@ -93,7 +93,7 @@ const summaries: Partial<Record<ChatMessageType, string>> = {
   11: '[语音]',
   12: '[求租需求]',
 }
-export function newestFor(session: Session, reader: Person): NewestMessage {
+function newestFor(session: Session, reader: Person): NewestMessage {
   const { type, content, addTime, senderId } = session.messages.at(-1)!
   return { content: summaries[type] ?? content, addTime, isOwnerSend: senderId === reader.id }
 }

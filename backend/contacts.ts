@@ -8,7 +8,7 @@ import { isToday, now } from './time.ts'
 import { sameId } from './ids.ts'
 import type { Person, RentalRequest, World } from './world.ts'
 
-export const DAILY_CONTACTS = 8
+const DAILY_CONTACTS = 8
 /** In coins, with and without the reward of the coin tasks. */
 export const PRICES = { price: 50, priceNoTask: 30 }
 
@@ -61,7 +61,12 @@ export function contactRenter(world: World, person: Person, request: RentalReque
   const price = priceNoTask ? PRICES.priceNoTask : PRICES.price
   if (person.coins < price) refuse(1004, '您的维币余额不足！', { balance: person.coins, price })
   person.coins -= price
-  const session = openSession(world, person, request.id)
+  return beginContact(world, person, request)
+}
+
+/** Opens the conversation and greets the renter, who hears of it. */
+export function beginContact(world: World, person: Person, request: RentalRequest, sessionId?: string): Session {
+  const session = openSession(world, person, request.id, sessionId)
   announce(world, session, request)
   sendMessage(world, session, person, { type: 2, content: '您好，我有适合您的房源，方便聊聊吗？' })
   return session

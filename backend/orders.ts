@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { OrderType } from '../src/common/api/records/coin.ts'
-import { contactOf, rivalOf } from './contacts.ts'
-import { openSession } from './chats.ts'
+import { beginContact, contactOf, rivalOf } from './contacts.ts'
 import type { Person, World } from './world.ts'
 
 export interface Order {
@@ -46,5 +45,5 @@ function openPaidContact(world: World, person: Person, { requestId, sessionId }:
   if (request.hurdle?.lostWhilePaying) request.state = 4
   if (request.state !== 1 || rivalOf(world, person, request.ownerId)) return
   person.usedMargin = true
-  if (!contactOf(world, person, request.ownerId)) openSession(world, person, request.id, sessionId)
+  if (!contactOf(world, person, request.ownerId)) beginContact(world, person, request, sessionId)
 }

@@ -13,6 +13,7 @@ export function attach(backend: Backend, server: { middlewares: Connect.Server; 
     if (!backend.serves(request.method!, request.url!, request.headers)) return next()
     answer(backend, request, response).catch((error) => {
       if (!(error instanceof ConnectionCut)) console.error(error)
+      response.flushHeaders() // browsers ask again by themselves when nothing has come
       request.socket.destroy()
     })
   })

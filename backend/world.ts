@@ -43,7 +43,7 @@ export interface Person {
   wechat?: { openId: string; nickname: string }
   appleToken?: string
 }
-export interface Team {
+interface Team {
   id: string
   shortName: string
   shopName: string

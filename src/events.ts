@@ -22,7 +22,7 @@ export interface CityChoice {
 }
 
 /** The app-wide events and what each carries. */
-export interface AppEvents {
+interface AppEvents {
   /** Completions of sends, then the server's calls, of one frame of the hub. */
   receiveMessage: [messages: ReceivedMessages]
   /** Server calls for the notice banner. */
@@ -67,8 +67,8 @@ export interface AppEvents {
   mapDataeasylease: [data: any]
   mapDatachat: [data: any]
 }
-export type EventName = keyof AppEvents
-export type Listener<Name extends EventName> = (...payload: AppEvents[Name]) => void
+type EventName = keyof AppEvents
+type Listener<Name extends EventName> = (...payload: AppEvents[Name]) => void
 
 export type Events = ReturnType<typeof createEvents>
 

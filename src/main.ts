@@ -10,7 +10,9 @@ import './styles/parts.css'
 
 const app = createAppContext(createBrowserPlatform())
 const view = createApp(App).provide(APP, app)
-view.config.errorHandler = createErrorReporter(app)
+const report = createErrorReporter(app)
+view.config.errorHandler = report
+addEventListener('error', ({ error }) => report(error, null, 'event')) // from listeners, hub calls and timers
 app.root.onLaunch()
 app.root.onShow()
 void startInBrowser(app.$router.pages, '/pages/Main/Index', app.phone).finally(() => view.mount('#app'))

@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 import type { PageRow } from './platform/pages/index.ts'
 
-export interface AppPage extends PageRow {
+interface AppPage extends PageRow {
   title: string
   /** The page has a title bar of the phone's own, in this colour, with white text. */
   titleBar?: string

@@ -4,7 +4,7 @@ const nextTurn = setImmediate
 
 /** A clock that stands still until it is told to go on, and the time limits of requests by it. */
 export function startClock() {
-  vi.useFakeTimers()
+  vi.useFakeTimers({ now: Math.floor(Date.now() / 1000) * 1000 }) // expiries count whole seconds
   const timeout = vi.spyOn(AbortSignal, 'timeout').mockImplementation((ms) => {
     const controller = new AbortController()
     setTimeout(() => controller.abort(new DOMException('The time ran out', 'TimeoutError')), ms)

@@ -56,6 +56,11 @@ test('a signed-in user gets the hub and push messages, and the server learns whe
   expect(backend.requests('CheckAppPushRebind')).toHaveLength(known)
 })
 
+test('who closed the app instead of answering a forced sign-out is led to the sign-in page by the next start', async () => {
+  const { app, state } = await launch({ storage: { token: 'over', userInfo: { id: 'u1' }, Forceout: true } })
+  expect([app.$router.route.name, state.token, state.userInfo]).toEqual(['Login', '', ''])
+})
+
 test('a blocked phone is told so, and the app quits', async () => {
   const { phone, backend, app, clock } = await startApp()
   phone.answer('dialog', true)

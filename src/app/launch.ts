@@ -116,6 +116,7 @@ export function createLaunch(app: AppContext): Launch {
     const { api, root, $store } = app
     const { commit } = $store
     storage.remove('SHOW_INDEX_COMMON')
+    storage.remove('Forceout') // its dialog was closed with the app
     storage.set('appLaunch', Date.now())
     storage.set('launchApp', Date.now())
     commit(types_mu.RESETSCROLLTOP)

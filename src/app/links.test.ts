@@ -68,7 +68,7 @@ test('the shortcuts of the home screen open their pages', async () => {
   expect(renter.state).toMatchObject({ tabIndex: 'Match', role: 3 })
 })
 
-const push = (path: string, query: object, more = {}) => ({
+const push = (path: string, query: object | null, more = {}) => ({
   PushRecordId: 'p1',
   Type: 1,
   Content: JSON.stringify({ path, query }),
@@ -88,6 +88,7 @@ test.each([
     { name: 'Chat', id: 'b' },
   ],
   ['stays in the same one', 'Chat', { id: 'a' }, push(chat, { id: 'A' }), { name: 'Chat', id: 'a' }],
+  ['needs no query', 'About', {}, push(chat, null), { name: 'Chat' }],
   ['changes the tab', 'Index', {}, push(main, { tabIndex: 'Match' }), { name: 'Index', tab: 'Match' }],
   ['only opens pages by type 1', 'About', {}, push(chat, { id: 'a' }, { Type: 2 }), { name: 'About' }],
   ['drops damaged content', 'About', {}, push(chat, {}, { Content: '{' }), { name: 'About' }],

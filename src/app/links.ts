@@ -2,7 +2,7 @@ import { nextTick, watch } from 'vue'
 import type { AppContext } from '../context.ts'
 import { types_mu } from '../store/index.ts'
 import type { LinkArgument } from '../store/state.ts'
-import { getQuery, paymentToResume, readLink, type PaymentLink, type PendingLink } from './pendingLink.ts'
+import { getQuery, readLink, type PendingLink } from './pendingLink.ts'
 import { unescapeText } from './unescapeText.ts'
 
 /** The ways into the app from outside: universal links, "velto://" links and the shortcuts of the home screen. */
@@ -10,8 +10,6 @@ export interface Links {
   getQuery(address: string, key: string): string | null
   /** What a link asks for; nothing when the app cannot follow it. */
   readLink(link: LinkArgument): PendingLink | undefined
-  /** The payment that the pending link has this user go on with on the page in front. */
-  paymentToResume(): PaymentLink | undefined
   /** Takes the arguments that the app was opened with. */
   readLaunchArguments(): void
   /** The app is opened again from outside. */
@@ -100,7 +98,6 @@ export function createLinks(app: AppContext): Links {
   return {
     getQuery,
     readLink,
-    paymentToResume: () => paymentToResume(app),
     readLaunchArguments,
     onceOpen,
     expectPushIntent: () => void (isPushIntent = true),

@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import type { VoiceClip } from '../common/api/records/chat.ts'
 import type { ReceivedMessages } from '../common/utils/hub/frames.ts'
 import { endUpload, settleMessage } from '../common/utils/hub/pendingMessages.ts'
+import { tokenFor } from '../common/utils/request/headers.ts'
 import { isServerReachable, uploadVoice } from '../common/utils/upload.ts'
 import type { AppContext } from '../context.ts'
 import { types_mu, type PendingMessage, type SessionOutbox } from '../store/index.ts'
@@ -23,7 +24,6 @@ const isStored = (path: string) => /^\/?uploads\//.test(path)
 export function createOutbox(app: AppContext): Outbox {
   /** Ids of the files on their way: each goes once, whoever asks for it. */
   const running = new Set<string>()
-  const account = () => app.$store.state.token || (app.storage.get('anonymous-token') as string)
 
   async function uploadPicture({ content, uploadType = 7 }: PendingMessage) {
     if (isStored(content)) return content
@@ -44,10 +44,10 @@ export function createOutbox(app: AppContext): Outbox {
     const { id, type, timeVisible, addDate } = message
     if (running.has(id)) return
     running.add(id)
-    const sender = account()
+    const sender = tokenFor(app)
     try {
       const content = await (type === VOICE ? uploadNote(message) : uploadPicture(message))
-      if (account() !== sender) throw new Error('The account has changed')
+      if (tokenFor(app) !== sender) throw new Error('The account has changed')
       const kind = sessionId === undefined ? 'customer' : 'contact'
       const done = (sent?: object) => void (sent || endUpload(app, id))
       app.$utils.sendMessage(content, type, timeVisible, addDate, kind, isReSend, sessionId, id, false, done)

@@ -7,17 +7,17 @@ interface LinkBase {
   /** The account that the link belongs to. */
   userId: string
 }
-export interface PromptLink extends LinkBase {
+interface PromptLink extends LinkBase {
   type: 'prompt'
   path: string
 }
-export interface SessionLink extends LinkBase {
+interface SessionLink extends LinkBase {
   type: 'session'
   sessionId: string
   /** The side of the conversation: 0 the letting one, 1 the renter's. */
   index: 0 | 1
 }
-export interface PaymentLink extends LinkBase {
+interface PaymentLink extends LinkBase {
   type: 'payment'
   /** The page that began the payment and goes on with it. */
   pathName: PaymentPage
@@ -30,7 +30,7 @@ export interface PaymentLink extends LinkBase {
 export type PendingLink = PromptLink | SessionLink | PaymentLink
 
 const paymentPages = ['Index', 'HouseList', 'TopUp'] as const
-export type PaymentPage = (typeof paymentPages)[number]
+type PaymentPage = (typeof paymentPages)[number]
 const isPaymentPage = (name: unknown): name is PaymentPage => paymentPages.includes(name as PaymentPage)
 
 /** One decoded value of an address's query; null when it is not there or damaged. */

@@ -87,7 +87,8 @@ test('a batch tries twice more without an answer, then gives up', async () => {
 
 test('stored pictures get their addresses', async () => {
   const { app } = await startApp()
-  const paths = ['uploads/a.jpg', '/uploads/a%2Ejpg', 'static/imgs/b.png', 'https://example.com/c.jpg']
+  const foreign = 'https://example.com/c.jpg?sign=a%26b'
+  const paths = ['uploads/a.jpg', '/uploads/a%2Ejpg', 'static/imgs/b.png', foreign]
   const address = `${app.$url}/uploads/a.jpg`
-  expect(app.root.resetPicUrl(paths)).toEqual([address, address, '/static/imgs/b.png', 'https://example.com/c.jpg'])
+  expect(app.root.resetPicUrl(paths)).toEqual([address, address, '/static/imgs/b.png', foreign])
 })

@@ -32,12 +32,12 @@ export interface Pictures {
 }
 /** A local file or a stored picture; where one of the list is the cover, each says whether it is. */
 export type ChosenPicture = string | CoverPicture
-export interface CoverPicture {
+interface CoverPicture {
   path: string
   status: boolean
 }
-export type ChoiceDone<Picture> = (pictures: Picture[], hasWrongType: boolean, tooLarge: number) => void
-export interface ChoiceOptions<Picture> {
+type ChoiceDone<Picture> = (pictures: Picture[], hasWrongType: boolean, tooLarge: number) => void
+interface ChoiceOptions<Picture> {
   /** Pictures are chosen with cover flags; the first one of an empty list becomes the cover. */
   withCover?: Picture extends CoverPicture ? true : never
   /** Endings that this choice does not take: ['gif'] */
@@ -46,7 +46,7 @@ export interface ChoiceOptions<Picture> {
   refused?: (error: unknown) => void
   sheet?: PictureSheet | null
 }
-export interface UploadedPictures<Picture> {
+interface UploadedPictures<Picture> {
   success: Picture[]
   fail: string[]
   desc?: string
@@ -135,7 +135,7 @@ export function createPictures(app: AppContext): Pictures {
     if (!file) return {}
     const url = `${app.$url}/Upload/${type}`
     const { Authorization } = createHeaders(app, url, installedVersion(app))
-    return readUpload(await app.http.upload({ url, file, name: String(Date.now()), headers: { Authorization } }))
+    return readUpload(await app.http.upload({ url, file, path, name: String(Date.now()), headers: { Authorization } }))
   }
 
   const uploadPhotoAll: Pictures['uploadPhotoAll'] = async (start, pictures, type = 0) => {
@@ -167,6 +167,7 @@ export function createPictures(app: AppContext): Pictures {
     uploadPhotoAll,
     resetPicUrl: (paths) =>
       paths.map((stored) => {
+        if (/^\w+:/.test(stored)) return stored // the escapes of a whole address belong to it
         const path = unescapeText(stored)
         if (/^\/?uploads\//.test(path)) return `${app.$url}/${path.replace(/^\//, '')}`
         return path.startsWith('static/imgs') ? `/${path}` : path

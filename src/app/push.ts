@@ -69,10 +69,10 @@ export function createPush(app: AppContext): PushNotices {
     const push = readPayload(event)
     if (!push) return
     app.api.AppPushMsgClicked({ recordId: push.PushRecordId }).catch(() => {})
-    const target = push.Type === 1 && parse<{ path?: unknown; query?: Query }>(push.Content)
+    const target = push.Type === 1 && parse<{ path?: unknown; query?: Query | null }>(push.Content)
     if (!target || typeof target.path !== 'string') return
-    const { path, query = {} } = target
-    app.root.onceOpen(() => follow(push, path, query))
+    const { path, query } = target
+    app.root.onceOpen(() => follow(push, path, query ?? {}))
   }
 
   function follow(push: PushPayload, path: string, query: Query) {

@@ -20,6 +20,17 @@ test('params join the query, data becomes the body, any answer resolves', async 
   expect([body, headers]).toEqual(['{"d":1}', { 'content-type': 'application/json' }])
 })
 
+test('a file goes out under its own name', async () => {
+  let form = new FormData()
+  const http = createHttp((_, init) => {
+    form = init!.body as FormData
+    return Promise.resolve(new Response('{"state":200}'))
+  })
+  const file = new File(['x'], 'blob', { type: 'audio/mpeg' })
+  expect(await http.upload({ url, file, name: '1', path: '_doc/7/voice.mp3' })).toMatchObject({ body: '{"state":200}' })
+  expect((form.get('1') as File).name).toBe('voice.mp3')
+})
+
 test('without an answer in time, without a network and without a file there is a failure that names the address', async () => {
   vi.useFakeTimers()
   vi.spyOn(AbortSignal, 'timeout').mockImplementation((ms) => {
@@ -42,7 +53,7 @@ test('without an answer in time, without a network and without a file there is a
   })
 
   const offline = createHttp(() => Promise.reject(new TypeError('Failed to fetch')))
-  const file = { file: new Blob(['x'], { type: 'image/png' }), name: '1' }
+  const file = { file: new Blob(['x'], { type: 'image/png' }), name: '1', path: '_doc/a.png' }
   await expect(offline.upload({ url, ...file })).rejects.toMatchObject({ errMsg: 'request:fail Failed to fetch' })
   const missing = createHttp(() => Promise.resolve(new Response('', { status: 404 })))
   await expect(missing.download({ url })).rejects.toMatchObject({ errMsg: 'request:fail 404' })

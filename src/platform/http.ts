@@ -1,4 +1,4 @@
-export interface HttpRequest {
+interface HttpRequest {
   method?: string
   /** The whole address. `params` join its query. */
   url: string
@@ -24,8 +24,8 @@ export interface HttpFailure {
 export interface Http {
   /** Resolves with any answer, whatever its status; rejects with an `HttpFailure`. */
   request(request: HttpRequest): Promise<HttpAnswer>
-  /** Sends one file as a form. The answer's body is left as text. */
-  upload(request: HttpRequest & { file: Blob; name: string; fileName?: string }): Promise<HttpAnswer>
+  /** Sends one file as a form, under the last part of its path. The answer's body is left as text. */
+  upload(request: HttpRequest & { file: Blob; name: string; path: string }): Promise<HttpAnswer>
   /** Rejects also when the server has no such file. */
   download(request: HttpRequest): Promise<Blob>
 }
@@ -74,9 +74,9 @@ export function createHttp(send: typeof fetch): Http {
         ? ask(request, undefined, async (response) => parse(await response.text()))
         : ask(json, JSON.stringify(request.data), async (response) => parse(await response.text()))
     },
-    upload({ file, name, fileName, ...request }) {
+    upload({ file, name, path, ...request }) {
       const form = new FormData()
-      form.append(name, file, fileName ?? `${Date.now()}.${file.type.split('/')[1] ?? 'bin'}`)
+      form.append(name, file, path.slice(path.lastIndexOf('/') + 1))
       return ask({ method: 'POST', timeout: 100_000, ...request }, form, (response) => response.text())
     },
     async download(request) {

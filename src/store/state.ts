@@ -38,7 +38,7 @@ export interface LinkArgument {
   type: 'prompt' | 'session' | 'payment'
 }
 /** Where somebody wanted to go who was not signed in. */
-export interface RefusedTarget {
+interface RefusedTarget {
   name: string
   params: Record<string, any>
 }

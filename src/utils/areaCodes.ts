@@ -1,14 +1,14 @@
 import type { Storage } from '../platform/storage.ts'
 
 /** The phone area code of the region that the user is in. */
-export type AreaCode =
+type AreaCode =
   | 86 // mainland China
   | 44 // United Kingdom
   | -1 // Hong Kong, Macao and Taiwan
 
 const otherRegions = ['香港特别行政区', '澳门特别行政区', '台湾省']
 /** Taken where the region has no offers of its own. */
-export const DEFAULT_PRC_AREA = { city: '深圳市', country: '中国', lat: 22.54286, lng: 114.05956 }
+const DEFAULT_PRC_AREA = { city: '深圳市', country: '中国', lat: 22.54286, lng: 114.05956 }
 
 export type AreaCodes = ReturnType<typeof createAreaCodes>
 

@@ -10,7 +10,7 @@ const kinds = {
 const androidKinds = { 'android.permission.ACCESS_FINE_LOCATION': 'location' } as const
 
 /** 0: refused this time, -1: refused for good. Refusals are results, nothing here rejects. */
-export type PermissionAnswer = 1 | 0 | -1
+type PermissionAnswer = 1 | 0 | -1
 export type PermissionUtils = ReturnType<typeof createPermissionUtils>
 
 export function createPermissionUtils({ permissions }: Phone) {

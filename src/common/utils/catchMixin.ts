@@ -19,7 +19,7 @@ export function partsOf(page: Page): PageParts {
 }
 
 /** A query as text, for logs and addresses: values stand as they are. */
-export const processReloadKey = (query: Query) =>
+const processReloadKey = (query: Query) =>
   Object.entries(query)
     .map(([name, value]) => `${name}=${value}`)
     .join('&')

@@ -40,6 +40,7 @@ test('a sign-out leaves nothing of the account behind', async () => {
   commit(types_mu.UPDATETEMPINAPPRECEIVEMESSAGE, [{ target: 'InAppForceout', arguments: ['x'] }])
   commit(types_mu.ADDUPLOADINGCONTACTFILE, { sessionId: 's1', message: [{ id: 'm1', content: 'x' }] })
   commit(types_mu.UPDATECACHEVB, 500)
+  commit(types_mu.UPDATEBINDCLIENTSTATUS, true)
 
   app.$utils.loginOut()
   await settled()

@@ -51,6 +51,7 @@ export function createSession(app: AppContext): Session {
     commit(types_mu.SETUSERTYPECONFIG, [])
     commit(types_mu.UPDATECHOOSEMEMBER, [])
     commit(types_mu.UPDATECACHEVB, 0)
+    commit(types_mu.UPDATEBINDCLIENTSTATUS, false)
 
     commit(types_mu.UPDATEUNREADCOUNT, 0)
     commit(types_mu.UPDATESTAFFHASUNREAD, false)
@@ -99,9 +100,13 @@ export function createSession(app: AppContext): Session {
     return agreed ? { id, clientId: await phone.device.androidId() } : { id }
   }
 
+  /** A phone without an id registers once, however many ask for it meanwhile. */
+  let first: Promise<string> | undefined
+  const register = async () => app.api.AddUserFacility(await describeDevice())
   async function getDevice(done?: (facilityId: string) => void) {
     try {
-      const facilityId = await app.api.AddUserFacility(await describeDevice())
+      const isKnown = !!storage.get('facilityId')
+      const facilityId = await (isKnown ? register() : (first ??= register().finally(() => (first = undefined))))
       if (!storage.get('facilityId')) storage.set('facilityId', facilityId)
       done?.(facilityId)
     } catch (error) {

@@ -16,6 +16,7 @@ export async function uploadVoice(app: AppContext, path: string, type: 4 | 8, du
     params: { duration },
     headers: { Authorization },
     file,
+    path,
     name: String(Date.now()),
   })
   const { state, desc, data } = JSON.parse(answer.body as string) as ResponseEnvelope<VoiceClip | null>

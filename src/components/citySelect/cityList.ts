@@ -1,6 +1,6 @@
 import type { CityData, CityRecord } from '@/utils/cities'
 
-export interface CityGroup {
+interface CityGroup {
   letter: string
   cities: CityRecord[]
 }

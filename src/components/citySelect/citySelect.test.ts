@@ -65,3 +65,13 @@ test('the place is looked up once it is unknown, or when the user asks, and the 
   expect(text()).toContain('广州市')
   expect(text()).toContain(MOVED_HOME)
 })
+
+test('a text that the keyboard is still composing is searched already, and its hits begin at the top', async () => {
+  const { find, fill, root, text } = await startPicker('深圳市')
+  const list = root.querySelector('.list')!
+  list.scrollTop = 900
+  find('请输入城市').dispatchEvent(new Event('compositionstart'))
+  await fill('请输入城市', 'bj')
+  expect(text()).toMatch(/北京市\s*毕节市\s*宝鸡市$/)
+  expect(list.scrollTop).toBe(0)
+})

@@ -1,3 +1,4 @@
+import { h, reactive } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { startApp } from '../../../tests/harness.ts'
 import ImagesPreview from './images-preview.vue'
@@ -32,6 +33,18 @@ test('only the pictures near the current one are fetched, and those stay', async
   expect(loaded()).toEqual(range(5, 15))
   for (let step = 0; step < 5; step++) await touch({ x: -60 })
   expect(loaded()).toEqual(range(5, 19))
+})
+
+test('a picture of an earlier row that comes late changes nothing', async () => {
+  const { mount, settled } = await startApp()
+  const props = reactive({ value: true, urls: urls.slice(0, 3) })
+  await mount(() => h(ImagesPreview, props))
+  const late = document.querySelectorAll('.images-preview img')
+  props.urls = urls.slice(9, 11)
+  await settled()
+  for (const picture of late) picture.dispatchEvent(new Event('load'))
+  await settled()
+  expect(document.querySelectorAll('.eight-dots')).toHaveLength(2) // both are still on their way
 })
 
 test('a short tap closes, but not the one that has opened', async () => {

@@ -6,7 +6,7 @@ interface Point {
   y: number
 }
 interface Options {
-  /** Of the whole viewer, which fills the window. */
+  /** Of the whole viewer. */
   area: () => Size
   /** Of the picture on screen, unscaled. */
   picture: () => Size
@@ -24,6 +24,11 @@ const LONG_PRESS_MS = 500
 const GLIDE_MS = 160
 
 const clamp = (value: number, limit: number) => Math.min(limit, Math.max(-limit, value))
+/** Where the pointer is in the viewer, which fills a column of a wide window. */
+function pointOf({ currentTarget, clientX, clientY }: MouseEvent): Point {
+  const { left, top } = (currentTarget as Element).getBoundingClientRect()
+  return { x: clientX - left, y: clientY - top }
+}
 const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
 
 /** One finger swipes the row or moves a zoomed picture, two fingers or the wheel zoom. Works alike with touch and mouse. */
@@ -75,7 +80,8 @@ export function usePictureGestures({ area, picture, turn, tap, longPress }: Opti
   function down(event: PointerEvent) {
     if (event.button) return
     ;(event.currentTarget as Element).setPointerCapture?.(event.pointerId)
-    const point = { x: event.clientX, y: event.clientY }
+    const point = pointOf(event)
+    if (event.isPrimary) fingers.clear() // one that was down when the viewer closed is not heard of again
     fingers.set(event.pointerId, point)
     isHeld.value = true
     clearTimeout(pressing)
@@ -92,7 +98,7 @@ export function usePictureGestures({ area, picture, turn, tap, longPress }: Opti
   function move(event: PointerEvent) {
     const before = fingers.get(event.pointerId)
     if (!before) return
-    const point = { x: event.clientX, y: event.clientY }
+    const point = pointOf(event)
     fingers.set(event.pointerId, point)
     if (distance(point, began) > TAP_PX / 3) clearTimeout(pressing)
     const x = point.x - before.x
@@ -116,8 +122,9 @@ export function usePictureGestures({ area, picture, turn, tap, longPress }: Opti
     if (!fingers.delete(event.pointerId) || fingers.size) return
     clearTimeout(pressing)
     isHeld.value = false
-    const x = event.clientX - began.x
-    const y = event.clientY - began.y
+    const point = pointOf(event)
+    const x = point.x - began.x
+    const y = point.y - began.y
     const isQuick = Date.now() - began.time < TAP_MS
     if (wasPinch) return void (pulled.value = 0)
     if (isQuick && !isZooming.value && Math.abs(x) < TAP_PX && Math.abs(y) < TAP_PX) tap()
@@ -126,7 +133,7 @@ export function usePictureGestures({ area, picture, turn, tap, longPress }: Opti
     pulled.value = 0
   }
 
-  const wheel = (event: WheelEvent) => zoom(Math.exp(-event.deltaY / 300), { x: event.clientX, y: event.clientY })
+  const wheel = (event: WheelEvent) => zoom(Math.exp(-event.deltaY / 300), pointOf(event))
 
   return { scale, place, pulled, isHeld, reset, down, move, up, wheel }
 }

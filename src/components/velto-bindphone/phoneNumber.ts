@@ -3,7 +3,7 @@ export const PhoneAreaArr = [
   { title: '中国（+86）', value: 86, country: 19, rule: /^(\+?86)?1\d{10}$/ },
   { title: '英国（+44）', value: 44, country: 20, rule: /^\+?(44)?[07](?!0{9})\d{9,13}$/ },
 ] as const
-export type PhoneArea = (typeof PhoneAreaArr)[number]
+type PhoneArea = (typeof PhoneAreaArr)[number]
 
 export const checkPhone = (phone: string, { rule }: PhoneArea) => rule.test(phone)
 

@@ -10,7 +10,7 @@ export type Notice = CallOf<
 export type NoticeCall = Notice | CallOf<'InAppForceout'>
 
 /** What a banner shows, whatever the notice is about. */
-export interface NoticeText {
+interface NoticeText {
   picture: string
   title: string
   preview: string

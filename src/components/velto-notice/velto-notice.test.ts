@@ -7,7 +7,7 @@ import type { NoticeCall } from './notices'
 const notice = { addTime: '2026-08-01 14:05:00', soundType: 'normalNotice' as const, headPortrait: '' }
 const message = (sessionId: string, name = `租客${sessionId}`): NoticeCall => ({
   target: 'InAppNewMsg',
-  arguments: [{ ...notice, name, content: '房子<br/>还在吗', sessionId, targetIsTenant: true }],
+  arguments: [{ ...notice, name, content: '房<br>子<br/>还在吗', sessionId, targetIsTenant: true }],
 })
 const match: NoticeCall = { target: 'InAppMatchTenant', arguments: [{ ...notice, name: '匹配', content: '新租客' }] }
 const reward: NoticeCall = {

@@ -5,19 +5,34 @@ import { catchMixin } from '../../common/utils/catchMixin.ts'
 import { onLoad } from '../../platform/pages/index.ts'
 import VeltoPage from './velto-page.vue'
 
-test('a page can wait and fail before it is drawn', async () => {
-  const { mount, clock, text } = await startApp()
-  await mount({
+/** A page that does this while it loads: nothing of it is drawn yet. */
+async function openPage(load: (mixin: ReturnType<typeof catchMixin>) => void) {
+  const app = await startApp()
+  await app.mount({
     setup() {
-      const { loading, openError } = catchMixin()
-      onLoad(() => {
-        loading.open('正在加载')
-        openError({ desc: '没有这个房源' })
-      })
+      const mixin = catchMixin()
+      onLoad(() => load(mixin))
       return () => h(VeltoPage, () => '房源')
     },
+  })
+  return app
+}
+
+test('a page can wait and fail before it is drawn', async () => {
+  const { clock, text } = await openPage(({ loading, openError }) => {
+    loading.open('正在加载')
+    openError({ desc: '没有这个房源' })
   })
   expect(text()).toContain('没有这个房源')
   await clock.pass(200)
   expect(text()).toContain('正在加载')
+})
+
+test('a wait that ends before there is a mask leaves none behind', async () => {
+  const { clock, text } = await openPage(({ loading }) => {
+    loading.open()
+    loading.close()
+  })
+  await clock.pass(500)
+  expect(text()).toBe('房源')
 })

@@ -20,21 +20,32 @@ export function usePull(scrollTop: () => number, reload: () => Promise<boolean>)
   let from: { x: number; y: number } | undefined
 
   const isBusy = () => state.status === 'loading' || state.status === 'done'
-  const rest = () => Object.assign(state, { status: 'resting', distance: 0 })
+  const rest = () => Object.assign(state, { status: 'resting', distance: 0, held: false })
   const placeOf = ({ touches: [finger] }: TouchEvent) => ({ x: finger!.clientX, y: finger!.clientY })
 
   function start(event: TouchEvent) {
-    from = scrollTop() > 0 ? undefined : placeOf(event)
+    from = placeOf(event)
+    // A row that is replaced under the finger tells only its own listeners.
+    for (const end of ['touchend', 'touchcancel']) event.target!.addEventListener(end, release)
   }
   function move(event: TouchEvent) {
-    if (isBusy()) return
-    if (!from) return start(event) // the list may have come to its top under the finger
+    if (isBusy() || scrollTop() > 0) return letGo()
     const { x, y } = placeOf(event)
+    from ??= { x, y } // the list has come to its top under the finger
+    if (!state.held) {
+      if (y - from.y <= Math.abs(x - from.x)) return
+      from = { x, y } // browsers keep back the first px and tell them all at once
+    }
     const way = y - from.y
-    if (!state.held && way <= Math.abs(x - from.x)) return
+    if (way < 0) return letGo()
     if (event.cancelable) event.preventDefault()
-    const distance = way <= READY ? Math.max(0, way) : READY + (way - READY) / 4
+    const distance = way <= READY ? way : READY + (way - READY) / 4
     Object.assign(state, { held: true, distance, status: distance > READY ? 'ready' : 'pulled' })
+  }
+  /** The finger scrolls the list again. */
+  function letGo() {
+    from = undefined
+    if (state.held) rest()
   }
   async function release() {
     if (!state.held) return
@@ -45,5 +56,5 @@ export function usePull(scrollTop: () => number, reload: () => Promise<boolean>)
     state.status = 'done'
     later(DONE_MS, rest)
   }
-  return { state, start, move, release }
+  return { state, start, move }
 }

@@ -5,7 +5,7 @@ export interface RichElement {
 }
 export type RichNode = { type: 'text'; text: string } | RichElement | { node: 'comment'; text: string }
 
-export interface TextMarks {
+interface TextMarks {
   /** Gives the picture of an emoji name, if it is one. */
   emoji?: (name: string) => { src: string; size: number } | undefined
   /** Web addresses and phone numbers can be tapped. */

@@ -4,7 +4,7 @@ import type { AppContext } from '@/context'
 import { types_mu } from '@/store'
 
 /** What the dialogs of the host have besides a record's text. */
-export interface Dialog {
+interface Dialog {
   title?: string
   confirm: string
   /** The confirm button works after so many seconds. */

@@ -36,6 +36,28 @@ describe('tabs', () => {
     }
   })
 
+  test('a locked tab is forgotten by a guest who comes back without signing in', async () => {
+    const { app, open, tap } = await startApp()
+    await open('Index')
+    await tap('我的匹配')
+    expect(app.$store.state.noLoginPath).toEqual({ name: 'Index', params: { tabIndex: 'Match' } })
+    await app.$router.back()
+    expect(app.$store.state.noLoginPath).toBe(null)
+  })
+
+  test('the status bar can be read over every tab, the panel, and the page that the panel opens', async () => {
+    const { app, open, tap } = await startApp({ as: landlord })
+    const texts: unknown[] = []
+    await open('Index')
+    for (const name of ['主页', '我的匹配', '我的', '发布', '房源管理']) {
+      await tap(name)
+      texts.push(app.$router.pages.current?.statusBar)
+    }
+    await app.$router.back()
+    texts.push(app.$router.pages.current?.statusBar)
+    expect(texts).toEqual(['light', 'dark', 'light', 'dark', 'dark', 'light'])
+  })
+
   test('every tab comes back where it was left', async () => {
     const { app, open } = await startApp({ as: landlord })
     await open('Index')

@@ -8,7 +8,7 @@ export interface CityRecord {
   coord?: string
   district: string[]
 }
-export interface ProvinceRecord {
+interface ProvinceRecord {
   name: string
   /** Listed without cities. */
   single: boolean

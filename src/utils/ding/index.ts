@@ -4,7 +4,7 @@ import specialNotice from '../../static/sounds/notices/special_notice_sound.mp3?
 import type { Phone, SoundPlayer } from '../../platform/phone/phone.ts'
 
 const sounds: Record<string, string> = { normalNotice, landlordNotice, specialNotice }
-export type NoticeSound = 'normalNotice' | 'landlordNotice' | 'specialNotice'
+type NoticeSound = 'normalNotice' | 'landlordNotice' | 'specialNotice'
 
 /** What is not heard while a page is open. */
 const muted: Record<string, NoticeSound[]> = { '/pages/Chatroom/Chat': ['normalNotice'] }

@@ -5,7 +5,7 @@ import { whetherToUpload } from './whetherToUpload.ts'
 export { RECORD_PERMISSION_STATUS } from './checkPermission.ts'
 export { RECORD_UPLOAD_STATUS } from './whetherToUpload.ts'
 
-export interface SoundRecordOptions {
+interface SoundRecordOptions {
   /** Seconds, 60 unless told. */
   maxRecordTime?: number
   /** Asked after the checks: true when the user has let go meanwhile. It stays until another one is given. */
@@ -18,7 +18,7 @@ export interface SoundRecordOptions {
   onEnded?: (result: { resource: string; errMsg: '' }) => void
   onError?: (error: unknown) => void
 }
-export interface PlaySoundOptions {
+interface PlaySoundOptions {
   /** An address, or the path of a file on the phone. */
   url: string
   startTime?: number
@@ -27,7 +27,7 @@ export interface PlaySoundOptions {
   /** Both in seconds. */
   onProgress?: (state: { progress: number; duration: number }) => void
 }
-export interface VoiceRecorder {
+interface VoiceRecorder {
   readonly isIos: boolean
   /**
    * Resolves when the recording has been told to stop, with false when none came about. Rejects with the `code` of the

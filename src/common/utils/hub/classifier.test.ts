@@ -80,7 +80,7 @@ test('notices reach the banner only, a new version raises the update check', asy
 })
 
 test('what is no frame is dropped, with one line when it has content', async () => {
-  const { classify, received } = await startClassifier()
+  const { classify, received, noticed } = await startClassifier()
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   for (const empty of ['', '{}', null, undefined, { type: 9 }]) classify(empty)
   expect(warn).not.toHaveBeenCalled()
@@ -88,10 +88,12 @@ test('what is no frame is dropped, with one line when it has content', async () 
     { type: 3, invocationId: 'a' },
     { type: 1, target: 'NewMsg' },
     { type: 1, target: 'NewMsg', arguments: [null] },
+    { type: 1, target: 'InAppNewMsg', arguments: [null] },
   ]
   for (const frame of damaged) classify(frame)
   expect(warn).toHaveBeenCalledTimes(damaged.length)
   expect(received).not.toHaveBeenCalled()
+  expect(noticed).not.toHaveBeenCalled()
   warn.mockRestore()
 })
 

@@ -26,8 +26,10 @@ export function createFrameClassifier(app: AppContext): FrameClassifier {
   function receiveCall({ target, arguments: args }: ServerCall) {
     if (target === 'AppNewVersion') return app.$store.commit(types_mu.UPDATEISCHECKUPDATE, true)
     if (!Array.isArray(args)) throw new TypeError('a call without arguments')
-    if (noticeCalls.some((notice) => notice === target))
+    if (noticeCalls.some((notice) => notice === target)) {
+      if (target !== 'InAppForceout' && !args[0]) throw new TypeError('a notice without content')
       return app.events.emit('inAppReceiveMessage', [{ target, arguments: args } as ServerCall])
+    }
     const reshape = reshapes[target as keyof typeof reshapes] as ((args: unknown) => unknown) | undefined
     const call = { target, arguments: reshape ? reshape(args) : args } as HubInvocation
     if (target === 'NewMsg') vibrate(args[0])

@@ -93,6 +93,16 @@ test('what broke unnoticed in the background is mended as soon as the app is in 
   expect([sockets.length, isUp(), app.$utils.signalr_getState()]).toEqual([2, true, true])
 })
 
+test('a start that runs already when the app comes to the front costs no second', async () => {
+  const { app, backend, clock, isUp } = await startHub()
+  backend.setOnline(false)
+  backend.setOnline(true)
+  while (isUp()) await Promise.resolve() // the next start begins in the same moment
+  app.$utils.checkSocketStatus()
+  await clock.pass(0)
+  expect(isUp()).toBe(true)
+})
+
 test('another account gets a connection of its own, also while the first one is still starting', async () => {
   const { app, backend, clock, sockets, heard, isUp } = await startHub()
   const { world } = backend

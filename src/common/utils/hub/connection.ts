@@ -1,6 +1,7 @@
 import type { AppContext } from '../../../context.ts'
 import { HubClient, type HubError } from '../../../platform/hubClient.ts'
 import type { HubFrame } from '../../api/hub.ts'
+import { tokenFor } from '../request/headers.ts'
 
 /** The one connection to the hub: built, kept up and started again. `websocketStatus` of the store tells whether it is up. */
 export interface HubConnection {
@@ -24,14 +25,15 @@ const RECONNECT_MS = 1000
 const SILENCE_MS = 20_000
 
 export function createHubConnection(app: AppContext): HubConnection {
-  const { storage, phone } = app
+  const { phone } = app
   let hubConnection: HubClient | undefined
-  let startInProgress = false
+  /** The start that runs now. */
+  let starting: Promise<void> | undefined
   let buildTimer: ReturnType<typeof setTimeout> | undefined
   let reconnectTimer: ReturnType<typeof setInterval> | undefined
   let pingWatchdog: ReturnType<typeof setTimeout> | undefined
 
-  const hubToken = () => app.$store.state.token || (storage.get('anonymous-token') as string)
+  const hubToken = () => tokenFor(app)
   const signalr_getState = () => !!hubConnection?.connected
   const signalr_showError = (down: boolean) => app.$store.commit(app.$store.state.types_mu.UPDATEWEBSOCKETSTATUS, !down)
 
@@ -47,7 +49,7 @@ export function createHubConnection(app: AppContext): HubConnection {
     if (!token) return
     if (hubConnection) {
       hubConnection.dispose()
-      startInProgress = false
+      starting = undefined
       signalr_showError(true)
     }
     const classify = (frame: HubFrame) => app.$store.commit(app.$store.state.types_mu.CLASSIFIEDRECEIVEMESSAGE, frame)
@@ -70,14 +72,14 @@ export function createHubConnection(app: AppContext): HubConnection {
   }
 
   function signalr_start(started?: () => void) {
-    if (!hubToken() || startInProgress || signalr_getState()) return
+    if (!hubToken() || starting || signalr_getState()) return
     const connection = hubConnection
     if (!connection) return signalr_showError(true)
-    startInProgress = true
-    connection.start().then(
+    const start = (starting = connection.start())
+    start.then(
       () => {
-        if (connection !== hubConnection) return
-        startInProgress = false
+        if (start !== starting) return
+        starting = undefined
         clearTimeout(pingWatchdog)
         signalr_showError(false)
         void showDisplayState(connection)
@@ -85,8 +87,8 @@ export function createHubConnection(app: AppContext): HubConnection {
         signalr_interval()
       },
       (error: HubError) => {
-        if (connection !== hubConnection) return
-        startInProgress = false
+        if (start !== starting) return
+        starting = undefined
         signalr_showError(true)
         if (error.status !== 401) signalr_interval()
       },
@@ -102,6 +104,7 @@ export function createHubConnection(app: AppContext): HubConnection {
 
   function restart() {
     void socketClose()
+    starting = undefined // it ended with the connection
     signalr_start()
   }
 
@@ -109,7 +112,7 @@ export function createHubConnection(app: AppContext): HubConnection {
     clearInterval(reconnectTimer)
     if (!hubToken()) return
     reconnectTimer = setInterval(() => {
-      if (!signalr_getState() && !startInProgress) restart()
+      if (!signalr_getState() && !starting) restart()
     }, RECONNECT_MS)
   }
 

@@ -113,6 +113,18 @@ test('a message that the hub does not take goes over HTTP, and stays in the outb
   )
 })
 
+test('what the hub has not answered when the account changes is not sent in the name of the next', async () => {
+  const { app, backend, clock, hub, say, state } = await startSender()
+  hub.answer = () => new Promise(() => {})
+  const done = vi.fn()
+  await say('hello', 'customer', done)
+  app.$store.commit(state.types_mu.SETTOKEN, backend.world.signIn(backend.world.personByPhone('13800000001')!))
+  app.$utils.socketInit()
+  await clock.pass(0)
+  expect(done).toHaveBeenCalledExactlyOnceWith(undefined, expect.any(Error))
+  expect(backend.requests('SendPostMessage')).toEqual([])
+})
+
 test('an empty text is refused, typing needs none and never borrows the id of a message', async () => {
   const { app, phone, sent, say, sendMessage, settled, state } = await startSender()
   const toast = vi.spyOn(phone.native, 'toast')

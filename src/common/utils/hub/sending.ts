@@ -1,6 +1,7 @@
 import type { AppContext } from '../../../context.ts'
 import { newMessageId } from '../../../store/mutations.ts'
 import { contactHubMethods, customerHubMethods, systemHubMethods, type HubResult } from '../../api/hub.ts'
+import { tokenFor } from '../request/headers.ts'
 import { keepMessage, settleMessage } from './pendingMessages.ts'
 
 export type ChatKind = 'contact' | 'customer' | 'system'
@@ -70,7 +71,9 @@ export function createMessageSender(app: AppContext): MessageSender {
     const { method, payload, id } = sending
     const args = payload ? [{ ...payload, invocationId: id }] : []
     const { signalr_invoke, signalr_getState, signalr_showError, signalr_start } = app.$utils
-    signalr_invoke(method, ...args)?.then(taken, () => {
+    const sender = tokenFor(app)
+    signalr_invoke(method, ...args)?.then(taken, (error) => {
+      if (tokenFor(app) !== sender) return failed(error) // HTTP would send it in the name of the next account
       if (!signalr_getState()) {
         signalr_showError(true)
         signalr_start()

@@ -2,7 +2,7 @@ import { onScopeDispose } from 'vue'
 import { useEvent } from '../../../events.ts'
 import type { HubCalls, HubInvocation } from './frames.ts'
 
-export type HubCallHandlers = { [Target in keyof HubCalls]?: (args: HubCalls[Target]) => void | Promise<void> }
+type HubCallHandlers = { [Target in keyof HubCalls]?: (args: HubCalls[Target]) => void | Promise<void> }
 
 /** Handles calls first in, first out, one at a time; those that no handler is named for are ignored. */
 export function createCallQueue(handlers: HubCallHandlers) {

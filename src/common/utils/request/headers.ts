@@ -1,7 +1,7 @@
 import type { AppContext } from '../../../context.ts'
 import { endpoints } from '../../api/index.ts'
 
-export interface InstalledVersion {
+interface InstalledVersion {
   version: string
   code: number | string
 }
@@ -9,8 +9,8 @@ export interface InstalledVersion {
 /** These ask about the user: a visitor's token must not answer for one. */
 const tokenOnlyUrls = [endpoints.GetLandlordIdentityStatus.path, endpoints.GetUserInfo.path]
 
-/** The token that a call of this endpoint carries now. */
-export const tokenFor = ({ $store, storage }: AppContext, url: string) =>
+/** The token that a call of this endpoint, or the hub, carries now: the user's, else the visitor's. */
+export const tokenFor = ({ $store, storage }: AppContext, url = '') =>
   $store.state.token || (tokenOnlyUrls.includes(url) ? '' : (storage.get('anonymous-token') as string))
 
 /** Where the user is, for the server's log. */

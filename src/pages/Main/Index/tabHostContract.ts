@@ -1,7 +1,7 @@
 import type { ErrorRecord } from '@/common/utils/request/StatusCode'
 
 /** What the main page uses of the tabs that it hosts. Each tab exposes only what it does. */
-export interface PayingTab {
+interface PayingTab {
   paymentWay?: { closePopup(name: 'paymentTip'): void; allowRequest(): void }
   close?(name: 'paymentWay'): void
 }
