@@ -46,6 +46,25 @@ test('a renter is contacted: the coins go down, the card leaves, the conversatio
   await expect(price(page)).toContainText('450')
 })
 
+test('a double tap on a card does not confirm the price that opens under the finger', async ({ page }) => {
+  await contact(page, '李小雨')
+  const { y, height } = (await price(page).getByRole('button', { name: '确认联系' }).boundingBox())!
+  await price(page).getByRole('button', { name: '取消' }).click()
+  await expect(price(page)).toBeHidden()
+  const button = card(page, '李小雨').getByRole('button', { name: '联系租客' })
+  await button.evaluate((element, top) => {
+    element.closest('.scroller')!.scrollTop += element.getBoundingClientRect().top - top
+  }, y)
+  await page.waitForTimeout(500) // the list rests, and quick taps count again
+  const { x } = (await button.boundingBox())!
+  for (let taps = 0; taps < 2; taps++) {
+    await page.touchscreen.tap(x + 20, y + height / 2)
+    await page.waitForTimeout(250)
+  }
+  await expect(price(page)).toBeVisible()
+  expect(await sent(page, 'ContactHomeTenant')).toHaveLength(0)
+})
+
 test('too few coins lead to the ledger, and nobody is contacted', async ({ page }) => {
   await page.request.post('/dev/answer', { data: { path: 'ContactHomeTenant', state: 1004 } })
   await contact(page, '李小雨')

@@ -1,7 +1,7 @@
 /** Stands in the first place while that digit was taken out and the others stay. */
 export const HOLE = '-'
 
-export interface CodeState {
+interface CodeState {
   code: string
   /** The box that the next key works on; after the last character when typing simply goes on. */
   cursor: number

@@ -1,5 +1,5 @@
 export type Range = [low: number, high: number]
-export interface Scale {
+interface Scale {
   min: number
   max: number
   step: number

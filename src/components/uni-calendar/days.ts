@@ -36,7 +36,7 @@ export interface PickRecord {
   lunar: string
   extraInfo: Partial<MarkedDay>
 }
-export interface Limits {
+interface Limits {
   startDate?: string
   endDate?: string
 }
@@ -55,7 +55,7 @@ function lunarOf(date: Date) {
   return day === '初一' ? month : day
 }
 
-export interface GridOptions extends Limits {
+interface GridOptions extends Limits {
   marked?: MarkedDay[]
   range?: RangeState
 }

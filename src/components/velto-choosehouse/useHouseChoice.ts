@@ -9,7 +9,7 @@ import { useLater } from '@/utils/useLater'
 const PAGE_SIZE = 5
 const MOST = 3
 
-export interface ListedHouse extends HouseCard {
+interface ListedHouse extends HouseCard {
   /** Picked, or covered by the reason why it does not fit. */
   checked: boolean
   /** '' while the server is asked. */

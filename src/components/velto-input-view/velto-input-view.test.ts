@@ -3,13 +3,14 @@ import { h, ref } from 'vue'
 import { startApp } from '../../../tests/harness.ts'
 import VeltoInputView, { type InputViewInput } from './velto-input-view.vue'
 
+/** On a page that keeps whole amounts. */
 async function mountAmount(value: number | string) {
   const harness = await startApp()
   const stored = ref(value)
   const sent: string[] = []
   const onInput = ({ detail }: InputViewInput) => {
     sent.push(detail.value)
-    stored.value = detail.value
+    stored.value = Math.trunc(Number(detail.value)) || ''
   }
   await harness.mount(() => h(VeltoInputView, { type: 'number', value: stored.value, onInput }))
   const leave = async () => {
@@ -29,6 +30,20 @@ test('an amount is told once, when the field is left, and then shown in groups',
   expect(sent).toEqual(['2500'])
   expect(text()).toContain('2,500')
   expect(root.querySelector('input')).toBeNull()
+})
+
+test('a field that is left shows what the page has made of its text', async () => {
+  const { fill, leave, text, tap, find } = await mountAmount('')
+  await fill('请输入内容', '0')
+  await leave()
+  expect((find('请输入内容') as HTMLInputElement).value).toBe('')
+  for (const typed of ['2500', '2500.7']) {
+    await fill('请输入内容', typed)
+    await leave()
+    expect(text()).toContain('2,500')
+    await tap('2,500')
+  }
+  expect((find('请输入内容') as HTMLInputElement).value).toBe('2500')
 })
 
 test('a tap on the text opens the field, which stays open when it is emptied', async () => {

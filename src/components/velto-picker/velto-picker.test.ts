@@ -57,13 +57,20 @@ test('a turned wheel is told on confirm, and forgotten on cancel', async () => {
 })
 
 test('a confirm while the wheel still turns is followed by its last row', async () => {
-  const { open, tap, clock, events, text } = await mountPicker({ value: 0, range: columns[0] })
+  const { open, turn, tap, clock, events, text } = await mountPicker({ value: 0, range: columns[0] })
   await open()
+  await tap('伦敦')
+  await tap('完成')
+  await clock.pass(1000)
+  await open()
+  await turn('广州')
   await tap('伦敦')
   await tap('完成')
   await clock.pass(1000)
   expect(events).toEqual([
     ['change', { value: 0 }],
+    ['change', { value: 2 }],
+    ['change', { value: 1 }],
     ['change', { value: 2 }],
   ])
   expect(text()).not.toContain('完成')
@@ -86,6 +93,20 @@ test('each column tells of its turn, and a column that the page shortens begins 
     ['columnchange', { column: 0, value: 1 }],
     ['change', { value: [1, 0] }],
   ])
+})
+
+test('a wheel that turns past the end of its shortened column stands at its first row', async () => {
+  const { open, tap, settled, clock, find, state } = await mountPicker({
+    mode: 'multiSelector',
+    value: [0, 0],
+    range: columns,
+  })
+  await open()
+  await tap('四室')
+  state.range = [columns[0], ['一室', '两室']]
+  await settled()
+  await clock.pass(SETTLED)
+  expect(find('一室').getAttribute('aria-selected')).toBe('true')
 })
 
 test('quick taps neither close what has just opened nor open a disabled picker', async () => {

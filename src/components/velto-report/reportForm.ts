@@ -4,7 +4,7 @@ import type { NewReport, ReportReason } from '../../common/api/records/user.ts'
 export const reportContentMaxLength = 150
 export const MOST_PICTURES = 5
 
-export interface ReportForm {
+interface ReportForm {
   /** The place of the chosen reason in the list, -1 for none. */
   reason: number
   text: string

@@ -36,7 +36,7 @@ export function useReportPictures(pics: Ref<FilePath[]>, sheet: Readonly<Ref<Pic
     if (isMasked) loading.open()
     const { success, desc } = await root.uploadPhotoAll(0, chosen, UPLOAD_TYPE)
     loading.close()
-    pics.value = [...pics.value, ...success]
+    pics.value = [...pics.value, ...success].slice(0, MOST_PICTURES)
     if (desc) openError({ type: 2, desc })
   }
   /** The note is for a phone that ends the app while its camera is open. */

@@ -10,7 +10,7 @@ export interface ShareObj {
   imgUrl?: string
 }
 /** An invitation text or code that the page has put together. */
-export interface Invitation {
+interface Invitation {
   type: 'shareNewUserCode' | 'shareJoinTeamCode'
   shareObj: ShareObj
 }

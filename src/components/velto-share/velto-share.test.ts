@@ -7,7 +7,7 @@ import VeltoShare from './velto-share.vue'
 
 async function mountSheet(props: Record<string, unknown>, options: Parameters<typeof startApp>[0] = {}) {
   const harness = await startApp(options)
-  const state = reactive<Record<string, unknown>>({})
+  const state = reactive({ ...props })
   const sheet = ref<InstanceType<typeof VeltoShare>>()
   await harness.mount(() => h(VeltoPage, () => h(VeltoShare, { ...state, ref: sheet })))
   const share = async (changes: Record<string, unknown>) => {
@@ -16,7 +16,7 @@ async function mountSheet(props: Record<string, unknown>, options: Parameters<ty
     void sheet.value!.open()
     await harness.settled()
   }
-  await share(props)
+  await share({})
   const shared = () => harness.phone.calls.filter(([name]) => name.startsWith('share.'))
   return { ...harness, share, shared }
 }
@@ -70,9 +70,8 @@ const invitation = {
   shareObj: { title: 'AJ27', desc: 'AJ27', link: 'https://velto.example' },
 }
 
-test('on iOS an invitation goes to other apps as its text alone', async () => {
-  const { tap, share, shared } = await mountSheet({}, { phone: { platform: 'ios' } })
-  await share({ params: invitation, type: '1' })
+test('on iOS an invitation, here already when the sheet is made, goes to other apps as its text alone', async () => {
+  const { tap, shared } = await mountSheet({ params: invitation, type: '1' }, { phone: { platform: 'ios' } })
   await tap('其他')
   expect(shared()).toEqual([['share.system', { type: 0, summary: 'AJ27' }]])
 })

@@ -13,7 +13,7 @@ export const mostBathrooms = (rooms: number) => Math.min(9, rooms > 2 ? rooms + 
 export const entireRooms = (room: number, bathroom: number) => `${room} 室 ${bathroom} 卫`
 
 /** What a segment of the filter bar says; one that is applied says it in one or two lines. */
-export interface FilterWord {
+interface FilterWord {
   text: string
   line?: string
   isApplied: boolean

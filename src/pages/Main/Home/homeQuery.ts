@@ -17,7 +17,7 @@ export const NO_FILTERS = { houseType: '', room: 0, bathroom: 0, rent_min: 0, re
 /** The highest rent on the slider, which stands for no limit. */
 export const topRent = ({ country }: HomeArea) => (country === 19 ? 10_000 : 1000)
 
-export type FeedRequest = Omit<RentalInfoQuery, 'pager'>
+type FeedRequest = Omit<RentalInfoQuery, 'pager'>
 const commonParts = ({ area, houseType, room, bathroom, rent_min, rent_max }: HomeQuery) => ({
   country: area.country,
   houseType,

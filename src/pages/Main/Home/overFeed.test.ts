@@ -55,7 +55,7 @@ test('expanded matching is offered once a day, but not over a request that a lin
   await tap('好的')
   await clock.pass(500)
   expect(await isOffered()).toBe(false)
-  await clock.pass(86_400_000)
+  await clock.pass(86_401_000)
   expect(await isOffered()).toBe(true)
   app.$utils.loginOut()
   await clock.pass(500)

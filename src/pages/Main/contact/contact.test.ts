@@ -17,7 +17,12 @@ const Host = defineComponent({
     const chain = shallowRef<InstanceType<typeof ContactChain>>()
     const heard: [event: string, id: string][] = []
     const voice = useVoiceNotes({ onRefused: () => chain.value?.refuseNote() })
-    expose({ heard, voice, contact: (tenancy: TenancyItem) => chain.value!.contact(tenancy) })
+    expose({
+      heard,
+      voice,
+      contact: (tenancy: TenancyItem) => chain.value!.contact(tenancy),
+      turnTo: (tenancy: TenancyItem) => chain.value!.turnTo(tenancy),
+    })
     const content = () =>
       h(ContactChain, {
         ref: chain,
@@ -34,6 +39,7 @@ interface HostParts {
   heard: [event: string, id: string][]
   voice: VoiceNotes
   contact(tenancy: TenancyItem): Promise<void>
+  turnTo(tenancy: TenancyItem): void
 }
 
 async function startContact(as = LANDLORD) {
@@ -108,12 +114,12 @@ test('a renter is contacted for the chosen price, once', async () => {
   expect(asked('ContactHomeTenant')).toBe(1)
 })
 
-test('of two taps only the last one counts', async () => {
+test('a second tap on a card changes nothing, one on another card makes the first void', async () => {
   const { backend, contact, cardOf, tap, text, clock, asked } = await startContact()
   backend.answer('HasMargin', { delay: 2000, data: { result: true, price: 99, message: '' } })
-  void contact('李小雨')
-  void contact('李小雨')
-  await clock.pass(100)
+  await contact('李小雨')
+  await clock.pass(1000)
+  await contact('李小雨')
   expect(asked('HasMargin')).toBe(1)
   await contact('刘洋')
   await clock.pass(3000)
@@ -122,6 +128,18 @@ test('of two taps only the last one counts', async () => {
   expect(backend.requests('ContactHomeTenant').map(({ body }) => body)).toEqual([
     { tenancyId: cardOf('刘洋').id, priceNoTask: false },
   ])
+})
+
+test('who has gone on to another renter is not asked about the one before', async () => {
+  const { backend, contact, turnTo, cardOf, text, clock } = await startContact()
+  const isAsked = async (name: string) => {
+    backend.answer('GetPrice', { delay: 500, data: { balance: 500, price: 50, priceNoTask: 30 } })
+    await contact('李小雨')
+    turnTo(cardOf(name))
+    await clock.pass(1000)
+    return text().includes('请选择联系租客的方式')
+  }
+  expect([await isAsked('刘洋'), await isAsked('李小雨')]).toEqual([false, true])
 })
 
 test('what was asked on another tab is not answered on this one', async () => {

@@ -1,18 +1,17 @@
 import { watch } from 'vue'
 import type { TenancyItem } from '@/common/api/records/tenancy'
 import { catchMixin } from '@/common/utils/catchMixin'
+import { preventClick } from '@/components/ghostClicks'
 import { useApp } from '@/context'
 import { useLater } from '@/utils/useLater'
 import type { VoiceNotes } from '../voice/useVoiceNotes'
 import { checkContact, type Verdict } from './checkContact'
 
-const BURST_MS = 240
 const MASK_MS = 1000
 
 /** One tap on "联系租客", on its way through the checks. */
 interface Run {
   tenancy: TenancyItem
-  begun: number
 }
 
 /** Runs the checks before a contact. A newer run, another tab, page or account make the one before void. */
@@ -38,10 +37,10 @@ export function useContactRuns(voice: VoiceNotes, tell: (verdict: Verdict, tenan
     const { userInfo } = $store.state
     if (userInfo && userInfo.id === tenancy.user.id) return openError({ desc: '这是您自己的求租喔 !', type: 2 })
     if (!userInfo) return void $router.push('Login')
-    if (run?.tenancy.id === tenancy.id && Date.now() - run.begun < BURST_MS) return
+    if (run?.tenancy.id === tenancy.id) return // who taps again need not wait longer
 
     abandon()
-    const mine: Run = { tenancy, begun: Date.now() }
+    const mine: Run = { tenancy }
     run = mine
     const ifCurrent =
       <Args extends unknown[]>(action: (...args: Args) => void) =>
@@ -58,6 +57,7 @@ export function useContactRuns(voice: VoiceNotes, tell: (verdict: Verdict, tenan
     }).then(
       ifCurrent((verdict) => {
         abandon()
+        preventClick() // a second tap on the card is no tap on the dialog that opens under it
         tell(verdict, tenancy)
       }),
       ifCurrent((error) => {
@@ -66,5 +66,11 @@ export function useContactRuns(voice: VoiceNotes, tell: (verdict: Verdict, tenan
       }),
     )
   }
-  return { contactTenant }
+  return {
+    contactTenant,
+    /** The user has taken up this renter: what is still being asked about another one is void. */
+    turnTo({ user }: TenancyItem) {
+      if (run?.tenancy.user.id !== user.id) abandon()
+    },
+  }
 }
