@@ -49,6 +49,7 @@ test('an account without a phone proves one in the sheet', async ({ page }) => {
 
 test('a guest who wanted to see the conversations gets there by signing in', async ({ page }) => {
   await button(page, '关闭').click()
+  await page.waitForTimeout(400) // a quick second tap would not count
   await button(page, '对话消息').tap()
   await button(page, '密码登录').click()
   await page.getByRole('textbox', { name: '帐号' }).fill('13800000002')

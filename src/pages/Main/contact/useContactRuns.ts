@@ -1,7 +1,6 @@
 import { watch } from 'vue'
 import type { TenancyItem } from '@/common/api/records/tenancy'
 import { catchMixin } from '@/common/utils/catchMixin'
-import { preventClick } from '@/components/ghostClicks'
 import { useApp } from '@/context'
 import { useLater } from '@/utils/useLater'
 import type { VoiceNotes } from '../voice/useVoiceNotes'
@@ -57,7 +56,6 @@ export function useContactRuns(voice: VoiceNotes, tell: (verdict: Verdict, tenan
     }).then(
       ifCurrent((verdict) => {
         abandon()
-        preventClick() // a second tap on the card is no tap on the dialog that opens under it
         tell(verdict, tenancy)
       }),
       ifCurrent((error) => {
