@@ -37,9 +37,11 @@ test('a photo arrives small and upright, and can be kept over a restart', async 
   expect(top![1]).toBeLessThan(20)
   expect(bottom).not.toEqual(top)
 
+  const kept = page.getByAltText('保留的图片')
   await page.getByRole('button', { name: '保留' }).click()
+  await expect(kept).toBeVisible()
   await page.reload()
-  await expect(page.getByAltText('保留的图片')).toHaveJSProperty('naturalWidth', 1200)
+  await expect(kept).toHaveJSProperty('naturalWidth', 1200)
 })
 
 test('what the browser cannot read stays as it is, for the app to judge', async ({ page }) => {
