@@ -1,4 +1,5 @@
 import { computed, onBeforeUnmount, shallowRef, watch, type ShallowRef } from 'vue'
+import { isField } from '@/components/ghostClicks'
 import { useApp } from '@/context'
 
 const GAP = 10
@@ -25,8 +26,6 @@ export function useKeyboardLift(pageName: () => string | undefined, box: Readonl
   if (!isIos && pageName()) onBeforeUnmount(phone.keyboard.onHeight((height) => (keyboardHeight.value = height)))
 
   let startY: number | undefined
-  const isField = (target: EventTarget | null) =>
-    target instanceof HTMLElement && (target.matches('input, textarea') || target.isContentEditable)
   return {
     scrollIntoVisiblyY,
     onTouchstart({ target, touches }: TouchEvent) {
