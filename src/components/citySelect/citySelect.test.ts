@@ -75,3 +75,15 @@ test('a text that the keyboard is still composing is searched already, and its h
   expect(text()).toMatch(/北京市\s*毕节市\s*宝鸡市$/)
   expect(list.scrollTop).toBe(0)
 })
+
+test('each tapped letter is shown large for 300 ms, also right after another one', async () => {
+  const { root, tap, clock } = await startPicker('深圳市')
+  const bubble = () => root.querySelector('.bubble')?.textContent
+  await tap('B')
+  await clock.pass(200)
+  await tap('C')
+  await clock.pass(299)
+  expect(bubble()).toBe('C')
+  await clock.pass(1)
+  expect(bubble()).toBeUndefined()
+})
