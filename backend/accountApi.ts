@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto'
 import type { Handlers } from '../src/common/api/routes.ts'
 import type { CodePurpose } from '../src/common/api/records/user.ts'
 import { refuse } from './answer.ts'
-import type { Person, World } from './world.ts'
+import { bare, type Person, type World } from './world.ts'
 
 const CODE = '123456'
-const codeKey = (phone: string, purpose: CodePurpose) => `${phone.replace(/^0(?=7)/, '')} ${purpose}`
+const codeKey = (phone: string, purpose: CodePurpose) => `${bare(phone)} ${purpose}`
 
 /** A code counts for the phone and the purpose that it was asked for. Signing in needs no asking: the code is known. */
 export function checkCode(world: World, phone: string, code: string, purpose: CodePurpose) {

@@ -1,5 +1,4 @@
-import type { HouseCard } from '../src/common/api/records/house.ts'
-import type { RentType } from '../src/common/api/records/house.ts'
+import type { HouseCard, RentType } from '../src/common/api/records/house.ts'
 import type { TenancyItem } from '../src/common/api/records/tenancy.ts'
 import { businessAreas, cities } from './sample/places.ts'
 import { DAY } from './time.ts'

@@ -10,7 +10,7 @@ import type { DateTime } from '../src/common/api/records/common.ts'
 import { requestCard } from './cards.ts'
 import { now } from './time.ts'
 import { sameId } from './ids.ts'
-import type { Person, World } from './world.ts'
+import type { Person, RentalRequest, World } from './world.ts'
 
 /** A conversation between a renter and somebody who lets. */
 export interface Session {
@@ -49,11 +49,15 @@ export const unreadOf = (world: World, reader: Person) =>
   sessionsOf(world, reader).reduce((count, session) => count + unreadIn(session, reader), 0)
 
 /** Opens the conversation of a paid contact, with the renter's card as its first message. */
-export function openSession(world: World, landlord: Person, requestId: string, id: string = randomUUID()): Session {
-  const request = world.requests.find((one) => one.id === requestId)!
+export function openSession(
+  world: World,
+  landlord: Person,
+  request: RentalRequest,
+  id: string = randomUUID(),
+): Session {
   const renter = world.personById(request.ownerId)!
   const session: Session = {
-    ...{ id, requestId, renterId: renter.id, landlordId: landlord.id, addTime: now(), isClosed: false },
+    ...{ id, requestId: request.id, renterId: renter.id, landlordId: landlord.id, addTime: now(), isClosed: false },
     messages: [],
   }
   const content = JSON.stringify({ ...requestCard(world, request), houseDisplay: false })

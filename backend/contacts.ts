@@ -5,7 +5,6 @@ import { openSession, sendMessage, sessionFor, type Session } from './chats.ts'
 import { checkMatch } from './matching.ts'
 import { refuse } from './answer.ts'
 import { isToday, now } from './time.ts'
-import { sameId } from './ids.ts'
 import type { Person, RentalRequest, World } from './world.ts'
 
 const DAILY_CONTACTS = 8
@@ -13,7 +12,7 @@ const DAILY_CONTACTS = 8
 export const PRICES = { price: 50, priceNoTask: 30 }
 
 export function openRequest(world: World, id: string): RentalRequest {
-  const request = world.requests.find((one) => sameId(one.id, id))
+  const request = world.requestById(id)
   return request?.state === 1 ? request : refuse(400, '该租客已取消求租')
 }
 
@@ -66,7 +65,7 @@ export function contactRenter(world: World, person: Person, request: RentalReque
 
 /** Opens the conversation and greets the renter, who hears of it. */
 export function beginContact(world: World, person: Person, request: RentalRequest, sessionId?: string): Session {
-  const session = openSession(world, person, request.id, sessionId)
+  const session = openSession(world, person, request, sessionId)
   announce(world, session, request)
   sendMessage(world, session, person, { type: 2, content: '您好，我有适合您的房源，方便聊聊吗？' })
   return session

@@ -18,6 +18,8 @@ interface Sent {
   invocationId?: string
 }
 
+const textOf = (content: Sent['content']) => (typeof content === 'string' ? content : JSON.stringify(content))
+
 /** What the app calls. */
 export function createHubMethods(world: World): HubHandlers {
   function sessionFor(user: Person, id: string): Session {
@@ -30,7 +32,7 @@ export function createHubMethods(world: World): HubHandlers {
     ({ sessionId, content, invocationId }: Sent, user: Person): ContactRecord => {
       const session = sessionFor(user, sessionId)
       if (session.isClosed) refuse(400, '对话已结束')
-      const text = typeof content === 'string' ? content : JSON.stringify(content)
+      const text = textOf(content)
       if (!text) refuse(400, '消息没有内容')
       return sendMessage(world, session, user, { type, content: text, invocationId })
     }
@@ -39,7 +41,7 @@ export function createHubMethods(world: World): HubHandlers {
     ({ content, invocationId }: Omit<Sent, 'sessionId'>, user: Person): ServiceRecord => {
       const known = world.serviceMessages.find((one) => !!invocationId && one.invocationId === invocationId)
       if (known) return known
-      const text = typeof content === 'string' ? content : JSON.stringify(content)
+      const text = textOf(content)
       const written = { id: randomUUID(), type, content: text, addTime: now(), version: 1, isUserSend: true }
       world.serviceMessages.push({ ...written, personId: user.id, invocationId })
       return written

@@ -41,7 +41,7 @@ export function payOrder(world: World, code: string) {
 
 /** Somebody else may have been faster: then there is no conversation, and the money goes back. */
 function openPaidContact(world: World, person: Person, { requestId, sessionId }: Order) {
-  const request = world.requests.find(({ id }) => id === requestId)!
+  const request = world.requestById(requestId)!
   if (request.hurdle?.lostWhilePaying) request.state = 4
   if (request.state !== 1 || rivalOf(world, person, request.ownerId)) return
   person.usedMargin = true

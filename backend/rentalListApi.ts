@@ -31,8 +31,7 @@ function isWanted(request: RentalRequest, query: RentalInfoQuery) {
 }
 
 export const rentalListApi = (world: World): Handlers<Person> => {
-  const requestOf = (id: string) =>
-    world.requests.find((request) => sameId(request.id, id)) ?? refuse(400, '该求租信息不存在')
+  const requestOf = (id: string) => world.requestById(id) ?? refuse(400, '该求租信息不存在')
 
   return {
     CheckCanAddtenancy({ user }) {
@@ -56,7 +55,7 @@ export const rentalListApi = (world: World): Handlers<Person> => {
       const isShown = (request: RentalRequest) => request.state === 1 && !contactOf(world, user, request.ownerId)
       const from = pager.prev ? world.requests.findIndex(({ id }) => sameId(id, pager.prev)) + 1 : 0
       const found = world.requests.slice(from).filter((request) => isShown(request) && isWanted(request, data))
-      const first = firstId ? world.requests.find(({ id }) => sameId(id, firstId)) : undefined
+      const first = world.requestById(firstId)
       const firstExists = !!first && isShown(first)
       const rows = firstExists ? [first, ...found.filter((request) => request !== first)] : found
       const contact = first && contactOf(world, user, first.ownerId)

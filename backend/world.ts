@@ -134,6 +134,7 @@ export function createWorld(callHub: (personId: string, call: ServerCall) => num
     personByPhone,
     personByName,
     personById: (id: string) => people.find((person) => sameId(person.id, id)),
+    requestById: (id = '') => world.requests.find((request) => sameId(request.id, id)),
     addPerson,
     /** Who calls without having signed in. */
     guest: { id: '', code: '', phone: '', side: 1, coins: 0 } as Person,
@@ -163,4 +164,4 @@ export function createWorld(callHub: (personId: string, call: ServerCall) => num
 }
 
 /** British numbers come with and without their leading 0. */
-const bare = (phone: string) => phone.replace(/^0(?=7)/, '')
+export const bare = (phone: string) => phone.replace(/^0(?=7)/, '')

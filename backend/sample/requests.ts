@@ -5,7 +5,6 @@ import type { Hurdle, Person, RentalRequest } from '../world.ts'
 import { businessAreas, cities } from './places.ts'
 
 interface Wish {
-  city?: string
   group?: UserGroup
   /** Bedrooms of a whole flat; 0 is one room. */
   room?: number
@@ -61,7 +60,6 @@ function wishOf(city: string, index: number): Wish {
   const room = index % 3
   const price = cities[city]!.country === 20 ? 180 : 1700
   return {
-    city,
     group: groups[(index * 3) % 4],
     room,
     budget: price + room * price + (index % 5) * Math.round(price / 10),
@@ -83,13 +81,13 @@ export function createRequests(renterCalled: (name: string, city: string) => Per
     const renter = renterCalled(name.replace('\u00a0', ' '), city)
     return wishes.map((wish, index) => {
       const age = (row < 3 ? 4 + row * 17 : row * row * 7) * MINUTE + index * DAY
-      return createRequest(renter, { city, ...wish }, start - age, row + index)
+      return createRequest(renter, city, wish, start - age, row + index)
     })
   })
 }
 
-function createRequest(owner: Person, wish: Wish, time: number, seed: number): RentalRequest {
-  const { city = '', group = 'other', room = 0, bathroom = 1, budget, voice, places = 1, hurdle, shared = false } = wish
+function createRequest(owner: Person, city: string, wish: Wish, time: number, seed: number): RentalRequest {
+  const { group = 'other', room = 0, bathroom = 1, budget, voice, places = 1, hurdle, shared = false } = wish
   const { country, places: known } = cities[city]!
   const areas = businessAreas.filter((area) => area.city === city)
   const pick = <Item>(items: Item[], count: number) =>

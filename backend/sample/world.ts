@@ -22,8 +22,8 @@ export function fillWorld(world: World) {
 
   // What has happened before: each of these renters is in touch with somebody.
   const contact = (landlord: string, renter: string, hours: number) => {
-    const { id } = world.requests.find(({ ownerId }) => ownerId === called(renter).id)!
-    const session = openSession(world, called(landlord), id)
+    const request = world.requests.find(({ ownerId }) => ownerId === called(renter).id)!
+    const session = openSession(world, called(landlord), request)
     session.addTime = timeOf(Date.now() - hours * HOUR)
     return session
   }

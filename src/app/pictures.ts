@@ -1,7 +1,7 @@
 import type { ResponseEnvelope } from '../common/api/endpoint.ts'
 import type { FilePath } from '../common/api/records/common.ts'
 import type { UploadType } from '../common/api/records/user.ts'
-import { createHeaders, installedVersion } from '../common/utils/request/headers.ts'
+import { tokenFor } from '../common/utils/request/headers.ts'
 import type { AppContext } from '../context.ts'
 import type { HttpAnswer } from '../platform/http.ts'
 import type { LocalFile } from '../platform/phone/index.ts'
@@ -134,8 +134,8 @@ export function createPictures(app: AppContext): Pictures {
     const file = await phone.files.read(path)
     if (!file) return {}
     const url = `${app.$url}/Upload/${type}`
-    const { Authorization } = createHeaders(app, url, installedVersion(app))
-    return readUpload(await app.http.upload({ url, file, path, name: String(Date.now()), headers: { Authorization } }))
+    const headers = { Authorization: `Bearer ${tokenFor(app)}` }
+    return readUpload(await app.http.upload({ url, file, path, name: String(Date.now()), headers }))
   }
 
   const uploadPhotoAll: Pictures['uploadPhotoAll'] = async (start, pictures, type = 0) => {

@@ -3,6 +3,7 @@ import type { AppContext } from '../context.ts'
 import type { Query } from '../platform/pages/index.ts'
 import { types_mu } from '../store/index.ts'
 import { tabNames } from '../store/state.ts'
+import { isSameId } from '../utils/isSameId.ts'
 
 export interface PushNotices {
   /** Tells the back-end where this phone gets its push messages. */
@@ -110,8 +111,6 @@ export function createPush(app: AppContext): PushNotices {
     },
   }
 }
-
-const isSameId = (one: unknown, other: unknown) => String(one).toLowerCase() === String(other).toLowerCase()
 
 function parse<T>(text: unknown): T | undefined {
   try {

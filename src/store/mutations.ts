@@ -1,6 +1,7 @@
 import type { AppContext } from '../context.ts'
 import type { HubFrame } from '../common/api/hub.ts'
 import type { UserInfo } from '../common/api/records/user.ts'
+import { addToOutbox } from './outboxes.ts'
 import type { SessionOutbox, State, TabName, UploadingFile } from './state.ts'
 import { types_mu } from './types.ts'
 
@@ -141,14 +142,8 @@ export function createMutations(state: State, app: AppContext) {
       void (state.receiveMatchMessage = state.receiveMatchMessage.slice(1)),
     [types_mu.ADDUPLOADINGCUSTOMERFILE]: (files: UploadingFile | UploadingFile[]): void =>
       void (state.uploadingCustomerFile = state.uploadingCustomerFile.concat(files)),
-    [types_mu.ADDUPLOADINGCONTACTFILE]: ({ sessionId, message }: SessionOutbox<UploadingFile>): void => {
-      const outboxes = state.uploadingContactFile
-      state.uploadingContactFile = outboxes.some((outbox) => outbox.sessionId === sessionId)
-        ? outboxes.map((outbox) =>
-            outbox.sessionId === sessionId ? { sessionId, message: outbox.message.concat(message) } : outbox,
-          )
-        : [...outboxes, { sessionId, message }]
-    },
+    [types_mu.ADDUPLOADINGCONTACTFILE]: (files: SessionOutbox<UploadingFile>): void =>
+      void (state.uploadingContactFile = addToOutbox(state.uploadingContactFile, files)),
     [types_mu.UPDATENETWORKSTATUS]: (status: number): void => {
       const whole = Math.trunc(status)
       state.networkStatus = whole === 1 || whole === 2 ? whole : 0

@@ -2,7 +2,7 @@ import type { AppContext } from '../../context.ts'
 import { types_mu } from '../../store/index.ts'
 import { endpoints } from '../api/index.ts'
 import type { Facility } from '../api/records/user.ts'
-import { createHeaders, installedVersion } from './request/headers.ts'
+import { createHeaders } from './request/headers.ts'
 
 export interface Session {
   /**
@@ -33,7 +33,7 @@ export function createSession(app: AppContext): Session {
   /** The headers are those of this moment, whoever is signed in when the id is known; how it ends concerns nobody. */
   async function unbindPushClient() {
     const { method, path } = endpoints.UnbindPushClientId
-    const headers = createHeaders(app, path, installedVersion(app))
+    const headers = createHeaders(app, path)
     try {
       const clientId = app.$store.state.clientId || (await phone.push.clientId())
       await app.http.request({ method, url: app.$url + path, data: { clientId }, headers })

@@ -1,4 +1,5 @@
 import type { AppContext } from '../../context.ts'
+import type { SessionType } from '../api/records/chat.ts'
 import { numberToChinese } from './chineseNumber.ts'
 import { deepClone } from './deepClone.ts'
 import { emojiNames } from './emojiNames.ts'
@@ -31,7 +32,7 @@ export interface SharedUtils {
 
 /** How the chat screens label a conversation. */
 export interface SessionKind {
-  key: 'tenant' | 'tenantByOwner' | 'landlord' | 'colleague' | 'system'
+  key: SessionType
   name: string
   color?: string
   value: 0 | 1 | 2 | 3

@@ -2,6 +2,7 @@ import type { ServerCall } from '@/common/api/hub'
 import type { AppContext } from '@/context'
 import type { Query } from '@/platform/pages'
 import { types_mu } from '@/store'
+import { isSameId } from '@/utils/isSameId'
 
 type CallOf<Target extends ServerCall['target']> = Extract<ServerCall, { target: Target }>
 export type Notice = CallOf<
@@ -22,8 +23,6 @@ export function textOf({ arguments: [notice] }: Notice): NoticeText {
     return { picture: notice.icon, title: notice.title, preview: notice.remark, rewardVb: notice.rewardVb }
   return { picture: notice.headPortrait, title: notice.name, preview: notice.content, addTime: notice.addTime }
 }
-
-const isSameId = (one: unknown, other: unknown) => String(one).toLowerCase() === String(other).toLowerCase()
 
 /** The page in front shows already what the notice is about. */
 export function isOnScreen({ $router, $store }: AppContext, call: Notice) {

@@ -1,8 +1,9 @@
-import { onMounted, onScopeDispose, shallowRef, watch } from 'vue'
+import { onMounted, shallowRef, watch } from 'vue'
 import type { UpdateData } from '@/common/api/records/user'
 import { useApp } from '@/context'
 import { usePage } from '@/platform/pages'
 import { types_mu } from '@/store'
+import { useLater } from '@/utils/useLater'
 
 const FRESH_MS = 5000
 const CHECK_MS = 1000
@@ -32,14 +33,13 @@ export function usePageNotices() {
   }
   watch(() => page.shown && state.isCheckUpdate, checkUpdate, { immediate: true })
 
+  const later = useLater()
   /** The main page looks for updates by itself; any other first page, and all while an update is forced, by this. */
-  let timer = 0
   onMounted(() => {
     const isFresh = Date.now() - Number(storage.get('launchApp')) < FRESH_MS
     if ($router.route.name === 'Index' || !(isFresh || state.forceUpdate)) return
-    timer = window.setTimeout(() => commit(types_mu.UPDATEISCHECKUPDATE, true), CHECK_MS)
+    later(CHECK_MS, () => commit(types_mu.UPDATEISCHECKUPDATE, true))
   })
-  onScopeDispose(() => clearTimeout(timer))
 
   return { isNoticed, offer }
 }

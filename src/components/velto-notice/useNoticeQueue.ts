@@ -1,10 +1,11 @@
-import { onScopeDispose, shallowRef, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { beginForcedSignOut } from '@/common/utils/forcedSignOut'
 import { useApp } from '@/context'
 import { usePage } from '@/platform/pages'
 import { types_mu } from '@/store'
 import { playSound } from '@/utils/ding'
+import { useLater } from '@/utils/useLater'
 import { isOnScreen, type Notice, type NoticeCall } from './notices'
 
 const CLOSE_MS = 6000
@@ -28,6 +29,7 @@ export function useNoticeQueue() {
   /** It was on the page before: it does not move in again. */
   const isReplay = shallowRef(false)
   let isBusy = false
+  const later = useLater()
   let closeTimer = 0
 
   function show(notice: Notice, replay = false) {
@@ -38,7 +40,7 @@ export function useNoticeQueue() {
   }
   function closeLater() {
     clearTimeout(closeTimer)
-    closeTimer = window.setTimeout(close, CLOSE_MS)
+    closeTimer = later(CLOSE_MS, close)
   }
   /** The next page does not show it again either. */
   function close() {
@@ -89,7 +91,6 @@ export function useNoticeQueue() {
     { immediate: true },
   )
   watch(() => page.shown && state.tempInAppReceiveMessage.length, work, { immediate: true })
-  onScopeDispose(() => clearTimeout(closeTimer))
 
   return { current, serial, isReplay, close, closeLater, holdOpen: () => clearTimeout(closeTimer) }
 }

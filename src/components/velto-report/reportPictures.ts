@@ -1,8 +1,9 @@
-import { nextTick, onBeforeUnmount, watch, type Ref } from 'vue'
+import { nextTick, watch, type Ref } from 'vue'
 import type { PictureSheet } from '../../app/pictures.ts'
 import type { FilePath } from '../../common/api/records/common.ts'
 import { catchMixin } from '../../common/utils/catchMixin.ts'
 import { useApp } from '../../context.ts'
+import { useLater } from '../../utils/useLater.ts'
 import { MOST_PICTURES, refusedPictures } from './reportForm.ts'
 
 const UPLOAD_TYPE = 3
@@ -45,11 +46,11 @@ export function useReportPictures(pics: Ref<FilePath[]>, sheet: Readonly<Ref<Pic
     (status) => status === 'show' && storage.remove('cameraRestart'),
   )
 
+  const later = useLater()
   let timer = 0
-  onBeforeUnmount(() => clearTimeout(timer))
   /** Of several quick taps the last one counts. */
   return function choosePictures() {
     clearTimeout(timer)
-    timer = window.setTimeout(() => void choose(), DEBOUNCE_MS)
+    timer = later(DEBOUNCE_MS, () => void choose())
   }
 }

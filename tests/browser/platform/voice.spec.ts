@@ -1,7 +1,5 @@
-import { randomUUID } from 'node:crypto'
 import { expect, test, type Page } from '@playwright/test'
-
-const RENTER = '13800000001'
+import { control, sent, startAs } from '../backend.ts'
 
 /** Holds the button until so much has been recorded. */
 async function speak(page: Page, until: string) {
@@ -12,10 +10,8 @@ async function speak(page: Page, until: string) {
   await page.mouse.up()
 }
 
-test.beforeEach(async ({ context, page, baseURL }) => {
-  await context.addCookies([{ name: 'world', value: randomUUID(), url: baseURL }])
-  const token = `${RENTER}.20.${randomUUID()}`
-  await page.addInitScript((value) => localStorage.setItem('token', JSON.stringify(value)), token)
+test.beforeEach(async ({ page, baseURL }) => {
+  await startAs(page, '13800000001', baseURL)
   await page.goto('/#/dev/voice')
   await page.waitForFunction(() => localStorage.getItem('currentFingerId'))
   await page.waitForTimeout(300) // the page has slid in
@@ -26,14 +22,13 @@ test('a held button records a note, which plays again from the server', async ({
   await speak(page, '正在录音 2秒')
   await page.getByRole('button', { name: '播放' }).click()
   await expect(page.getByRole('alert')).toHaveText('播完')
-  const sent = await context.request.post('/dev/requests', { data: { path: '/upload/voice/4/' } })
-  const { data } = (await sent.json()) as { data: { path: string }[] }
-  expect(data.map(({ path }) => path)).toEqual([expect.stringMatching(/\?duration=2$/)])
+  const uploads = await sent(page, '/upload/voice/4/')
+  expect(uploads.map(({ path }) => path)).toEqual([expect.stringMatching(/\?duration=2$/)])
 })
 
 test('a refused microphone and a used-up quota are told before anything is recorded', async ({ context, page }) => {
   await speak(page, '401')
   await context.grantPermissions(['microphone'])
-  await context.request.post('/dev/answer', { data: { path: 'GetMyUploadCounts', data: 0 } })
+  await control(page, 'answer', { path: 'GetMyUploadCounts', data: 0 })
   await speak(page, '414')
 })

@@ -1,5 +1,6 @@
 import type { AppContext } from '../../../context.ts'
 import { HubClient, type HubError } from '../../../platform/hubClient.ts'
+import { types_mu } from '../../../store/index.ts'
 import type { HubFrame } from '../../api/hub.ts'
 import { tokenFor } from '../request/headers.ts'
 
@@ -35,7 +36,7 @@ export function createHubConnection(app: AppContext): HubConnection {
 
   const hubToken = () => tokenFor(app)
   const signalr_getState = () => !!hubConnection?.connected
-  const signalr_showError = (down: boolean) => app.$store.commit(app.$store.state.types_mu.UPDATEWEBSOCKETSTATUS, !down)
+  const signalr_showError = (down: boolean) => app.$store.commit(types_mu.UPDATEWEBSOCKETSTATUS, !down)
 
   function socketInit(delay = 0) {
     if (!hubToken()) return
@@ -52,7 +53,7 @@ export function createHubConnection(app: AppContext): HubConnection {
       starting = undefined
       signalr_showError(true)
     }
-    const classify = (frame: HubFrame) => app.$store.commit(app.$store.state.types_mu.CLASSIFIEDRECEIVEMESSAGE, frame)
+    const classify = (frame: HubFrame) => app.$store.commit(types_mu.CLASSIFIEDRECEIVEMESSAGE, frame)
     const connection = new HubClient({
       url: `${app.$url}/msgapi/chatHub`,
       token,
@@ -98,7 +99,7 @@ export function createHubConnection(app: AppContext): HubConnection {
   async function showDisplayState(connection: HubClient) {
     const clientId = await phone.push.clientId().catch(() => '')
     if (!clientId || connection !== hubConnection) return
-    app.$store.commit(app.$store.state.types_mu.UPDATECLIENTID, clientId)
+    app.$store.commit(types_mu.UPDATECLIENTID, clientId)
     app.$utils.sendMessage('', 23, undefined, undefined, 'contact')
   }
 

@@ -1,4 +1,5 @@
 import type { AppContext } from '../../../context.ts'
+import { types_mu } from '../../../store/index.ts'
 
 const PING_MS = 4000
 const CONNECTION_NORMAL = 0
@@ -57,7 +58,6 @@ export class SocketWatcher {
     if (this.#app.$store.state.appStatus === 'show') this.reconnectionCounts++
   }
   #updateNetworkStatus(status: number) {
-    const { commit, state } = this.#app.$store
-    commit(state.types_mu.UPDATENETWORKSTATUS, status)
+    this.#app.$store.commit(types_mu.UPDATENETWORKSTATUS, status)
   }
 }

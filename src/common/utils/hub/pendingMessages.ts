@@ -1,5 +1,6 @@
 import type { AppContext } from '../../../context.ts'
 import { types_mu, type PendingMessage, type SessionOutbox, type State } from '../../../store/index.ts'
+import { addToOutbox } from '../../../store/outboxes.ts'
 
 interface Named {
   id: string
@@ -26,13 +27,7 @@ export function keepMessage({ $store: { state, commit } }: AppContext, message: 
   if (sessionId === undefined) {
     return commit(types_mu.UPDATENOSENDCUSTOMERRECORD, [...state.noSendCustomerRecord, message])
   }
-  const outboxes = state.noSendContactRecord
-  const grown = outboxes.some((outbox) => outbox.sessionId === sessionId)
-    ? outboxes.map((outbox) =>
-        outbox.sessionId === sessionId ? { sessionId, message: [...outbox.message, message] } : outbox,
-      )
-    : [...outboxes, { sessionId, message: [message] }]
-  commit(types_mu.UPDATENOSENDCONTACTRECORD, grown)
+  commit(types_mu.UPDATENOSENDCONTACTRECORD, addToOutbox(state.noSendContactRecord, { sessionId, message: [message] }))
 }
 
 /** The file is no longer on its way; it stays in its outbox. */

@@ -26,7 +26,7 @@ export function installedVersion({ storage, phone }: Pick<AppContext, 'storage' 
   return (storage.get('version') as InstalledVersion | '') || { version: appVersion, code: appVersionCode }
 }
 
-export function createHeaders(app: AppContext, url: string, { version, code }: InstalledVersion) {
+export function createHeaders(app: AppContext, url: string, { version, code } = installedVersion(app)) {
   const { storage, isIos, brand } = app
   const device = [storage.get('deviceIMEI'), storage.get('deviceOAID')]
   return {

@@ -1,6 +1,6 @@
 import type { AppContext } from '../../../context.ts'
 import type { HttpAnswer, HttpFailure } from '../../../platform/http.ts'
-import { createHeaders, installedVersion } from './headers.ts'
+import { createHeaders } from './headers.ts'
 import { cleanAddress, dataOf } from './index.ts'
 import { createTransfer, NETWORK_FAILED, UNLISTED, type ErrorRecord } from './StatusCode.ts'
 
@@ -32,7 +32,7 @@ export function createLegacyRequest(app: AppContext): LegacyRequest {
   return async function request(url, data, method = 'GET', ...[, retry = true]) {
     const address = cleanAddress(url)
     const whole = /^https?:/i.test(address) ? address : app.$url + address
-    const call = { method, url: whole, headers: createHeaders(app, url, installedVersion(app)) }
+    const call = { method, url: whole, headers: createHeaders(app, url) }
     const answer = await app.http
       .request({ ...call, [method === 'GET' ? 'params' : 'data']: data })
       .catch((failure: HttpFailure) => failure)

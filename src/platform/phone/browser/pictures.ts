@@ -15,10 +15,10 @@ function pick(from: 'camera' | 'album', multiple: boolean): Promise<File[]> {
 
 const EDGE = { low: 1280, medium: 1600 }
 
-export function createPictures(files: Files, choose = pick): Pictures {
+export function createPictures(files: Files): Pictures {
   return {
     async choose(from, { count, quality = 'medium' }) {
-      const picked = await choose(from, count > 1)
+      const picked = await pick(from, count > 1)
       const { shrinkPicture } = await import('./shrinkPicture.ts')
       const chosen: LocalFile[] = []
       for (const file of picked) {
