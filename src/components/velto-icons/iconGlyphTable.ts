@@ -151,10 +151,10 @@ export const iconGlyphTable = {
   'aihelper-feedback': '\ue96b',
   'aihelper-question': '\ue96b',
   'myteam-eye': '\ue98f',
-  'message-delete': '\ue904',
-  walk: '\ue990',
-  subway: '\ue991',
-  car: '\ue992',
+  'message-delete': '\ue990',
+  walk: '\ue991',
+  subway: '\ue992',
+  car: '\ue993',
 } as const
 export type IconName = keyof typeof iconGlyphTable
 
