@@ -1,5 +1,5 @@
-import * as config from './config.ts'
-import type { Platform } from './platform/index.ts'
+import * as config from './config'
+import type { Platform } from './platform/index'
 
 /** What every screen can read of the app and of the phone it runs on. */
 export function createAppFields({ phone }: Platform) {

@@ -1,24 +1,25 @@
-import { inject, type InjectionKey } from 'vue'
-import type { AppRoot } from './app/index.ts'
-import { createAppRoot } from './app/index.ts'
-import { createAppFields, type AppFields } from './appFields.ts'
-import { createApi, type Api } from './common/api/index.ts'
-import { createRequest } from './common/utils/request/index.ts'
-import { createUtils, type Utils } from './common/utils/index.ts'
-import { createEvents, type Events } from './events.ts'
-import type { Platform } from './platform/index.ts'
-import { createRouter, type Router } from './router/index.ts'
-import { createStore, type Store } from './store/index.ts'
-import { createAreaCodes, type AreaCodes } from './utils/areaCodes.ts'
-import { createPermissionUtils, type PermissionUtils } from './utils/permissionUtils.ts'
-import { createSideSlipDetector, type SideSlipDetector } from './utils/sideSlipDetector.ts'
-import { createSimpleCache, type SimpleCache } from './utils/simpleCache.ts'
+import type { AppRoot } from './app/index'
+import { createAppRoot } from './app/index'
+import { createAppFields, type AppFields } from './appFields'
+import { createApi, type Api } from './common/api/index'
+import { createRequest } from './common/utils/request/index'
+import { createUtils, type Utils } from './common/utils/index'
+import { createEvents, type Events } from './events'
+import type { Platform } from './platform/index'
+import { createRouter, type Router } from './router/index'
+import { createStore, type Store } from './store/index'
+import { createAreaCodes, type AreaCodes } from './utils/areaCodes'
+import { createPermissionUtils, type PermissionUtils } from './utils/permissionUtils'
+import { createSideSlipDetector, type SideSlipDetector } from './utils/sideSlipDetector'
+import type { AppStorage } from './storageKeys'
+import { createSimpleCache, type SimpleCache } from './utils/simpleCache'
 
 /**
  * One app. Its parts need each other in a circle, so each is made with this record and reads it only when it is called,
  * never while it is being made.
  */
-export interface AppContext extends Platform, AppFields {
+export interface AppContext extends Omit<Platform, 'storage'>, AppFields {
+  storage: AppStorage
   events: Events
   $simpleCache: SimpleCache
   areaCodes: AreaCodes
@@ -47,7 +48,3 @@ export function createAppContext(platform: Platform): AppContext {
   app.root = createAppRoot(app)
   return app
 }
-
-export const APP: InjectionKey<AppContext> = Symbol.for('app') // the same after a hot reload
-/** The app that a component belongs to. */
-export const useApp = () => inject(APP)!

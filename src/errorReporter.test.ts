@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { startApp } from '../tests/harness.ts'
-import { createErrorReporter } from './errorReporter.ts'
+import { createErrorReporter } from './errorReporter'
 
 test('a fault reaches the log of the server once, in half of the cases', async () => {
   const { app, backend, mount, settled } = await startApp({ as: '13800000002' })

@@ -1,8 +1,8 @@
 import type { App } from 'vue'
-import { endpoints } from './common/api/index.ts'
-import { requestUrl } from './common/utils/request/headers.ts'
-import { logText, withoutSecrets } from './common/utils/request/logText.ts'
-import type { AppContext } from './context.ts'
+import { endpoints } from './common/api/index'
+import { requestUrl } from './common/utils/request/headers'
+import { logText, withoutSecrets } from './common/utils/request/logText'
+import type { AppContext } from './context'
 
 /** About this share of the faults is reported. */
 const SAMPLE = 0.5

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import type { PageRow } from './platform/pages/index.ts'
+import type { PageRow, Query } from './platform/pages/index'
 
 interface AppPage extends PageRow {
   title: string
@@ -9,87 +9,177 @@ interface AppPage extends PageRow {
   statusBar: 'dark' | 'light'
   /** The page gives way to the keyboard. */
   resizesForKeyboard: boolean
+  /** Who has not signed in may open it. */
+  isPublic: boolean
+  /** It stays usable while an update has to be installed. */
+  isNative: boolean
+  /** Only who has set his letting identity may stay. */
+  entersHouse: boolean
 }
+/** A page that is opened with these values. */
+interface Row<Wanted> extends Omit<AppPage, 'name'> {
+  /** Only a type. */
+  wanted?: Wanted
+}
+/** A number, which comes as text from an address. */
+type Numeric = number | string
 
 // A page is built when its file stands at its path. Parts of a page stand one folder deeper; the main page's tabs do not.
 const files = import.meta.glob<{ default: Component }>([
   './pages/*/*.vue',
   './pages/Resource/*/*.vue',
   '!./pages/*/{Home,Match,ChatList,Profile}.vue',
+  './components/images-preview/PreviewPage.vue',
 ])
 const standIn = () => import('./pages/NotOpenYet.vue')
 
-function page(path: string, title: string, settings: Partial<AppPage> = {}): AppPage {
-  const name = path === '/pages/Common/Pms' ? 'PMS' : path.split('/').pop()!
+/** `page<{ id: string; from?: string }>(…)` is opened by `$router.push('Name', { id })`. */
+function page<Wanted = { from?: string }>(path: string, title: string, settings: Partial<AppPage> = {}): Row<Wanted> {
   const view = files[`.${path}.vue`] ?? standIn
-  return { name, path, title, view, statusBar: 'dark', resizesForKeyboard: false, ...settings }
+  const usual = { statusBar: 'dark', resizesForKeyboard: false, isPublic: false, isNative: false, entersHouse: false }
+  return { ...(usual as AppPage), path, title, view, ...settings }
 }
 
-/** All pages of the app. */
-export const pages: readonly AppPage[] = [
-  page('/pages/Main/Index', '维途生活（Velto）- 懒人的租房神器', { bounces: false, reachBottom: 60 }),
-  page('/pages/Main/Authorized', ''),
-  page('/pages/Common/h5auth', ''),
-  page('/pages/Main/Cityselect', '选择城市', { opening: 'bottom', bounces: false }),
-  page('/pages/Common/Alipay', '支付宝'),
-  page('/pages/Common/AppDownload', 'App下载'),
-  page('/pages/Common/BusinessShow', '查看偏好区域'),
-  page('/pages/Common/MapShow', '查看位置', { titleBar: '#f66565' }),
-  page('/pages/Common/Mappoints', '选择位置', { scrolls: false, bounces: false, titleBar: '#333333' }),
-  page('/pages/Common/Mappoint', '选择位置', { scrolls: false, bounces: false }),
-  page('/pages/Common/Mapserra', '选择位置', { scrolls: false, bounces: false }),
-  page('/pages/Common/Pms', '推广系统', { scrolls: false, bounces: false, titleBar: '#333333' }),
-  page('/pages/Common/Crop', '图片截取'),
-  page('/pages/Chatroom/AiHelper', '系统助手', { bounces: false }),
-  page('/pages/Chatroom/Chat', '当前对话', { bounces: false, resizesForKeyboard: true }),
-  page('/pages/Common/ChatUrl', '', { scrolls: false, bounces: false, titleBar: '#333333' }),
-  page('/pages/Chatroom/ChatRecord', '搜索对话', { opening: 'none', scrolls: false }),
-  page('/pages/Chatroom/ChatRecord_Contact', '搜索联系人'),
-  page('/pages/Chatroom/ChatRecord_Records', '搜索更多对话'),
-  page('/pages/Chatroom/ChatRecord_Records_More', '更多对话记录'),
-  page('/pages/Chatroom/Comlang', '管理常用语'),
-  page('/pages/Chatroom/CustomerService', '在线客服', { bounces: false, resizesForKeyboard: true }),
-  page('/pages/Member/Record', '我的维币', { bounces: false, statusBar: 'light' }),
-  page('/pages/Member/Certification', '企业认证'),
-  page('/pages/Member/CertApply', '上传资料'),
-  page('/pages/Member/Opportunities', '合作与机会'),
-  page('/pages/Member/Info', '个人资料'),
-  page('/pages/Member/Login', '登录', { opening: 'bottom' }),
-  page('/pages/Member/TopUp', '购买维币'),
-  page('/pages/Member/Mission', '任务中心', { bounces: false }),
-  page('/pages/Member/SetPwd', '设置密码'),
-  page('/pages/Member/InfoChange', '修改密码'),
-  page('/pages/Member/WxPayResult', '微信支付结果'),
-  page('/pages/Member/WxPayResult_Promptly', '微信快捷支付'),
-  page('/pages/Member/Reported', '举报纪录'),
-  page('/pages/Member/Watched', '浏览过的房源'),
-  page('/pages/Team/TeamStatistic', '统计数据'),
-  page('/pages/Resource/House/AddHouse', '录入房源（精确）', { bounces: false }),
-  page('/pages/Resource/House/AddHouse_pc', '新增房源PC'),
-  page('/pages/Resource/House/EasyLease', '录入房源（简易）', { bounces: false }),
-  page('/pages/Resource/House/HouseList', '房源管理', { reachBottom: 54 }),
-  page('/pages/Resource/House/HouseRemoveList', '删除/编辑房源记录', { reachBottom: 54 }),
-  page('/pages/Resource/House/HouseInfo', '房源详情', { scrolls: false }),
-  page('/pages/Resource/House/RentalStatus', '设置出租身份'),
-  page('/pages/Resource/House/RentalList', '设置所属'),
-  page('/pages/Resource/Tenancy/RentingList', '求租管理', { reachBottom: 57 }),
-  page('/pages/Resource/Tenancy/RentingInfo', '求租信息', { scrolls: false }),
-  page('/pages/Resource/Tenancy/AddRenting', '我要租房', { bounces: false }),
-  page('/pages/Settings/Setting', '设置'),
-  page('/pages/Settings/PushNotice', '新消息通知'),
-  page('/pages/Settings/Privacy', '隐私保护政策'),
-  page('/pages/Settings/BlackList', '黑名单', { bounces: false }),
-  page('/pages/Settings/Feedbacks', '我的反馈', { reachBottom: 70 }),
-  page('/pages/Settings/Agreements', '协议'),
-  page('/pages/Settings/Cancellation', '注销账号须知'),
-  page('/pages/Settings/Links', '第三方SDK', { scrolls: false, bounces: false, titleBar: '#333333' }),
-  page('/pages/Settings/About', '关于版本', { bounces: false }),
-  page('/pages/Team/MyTeam', '团队信息', { reachBottom: 54 }),
-  page('/preview-image', '', {
-    view: () => import('./components/images-preview/PreviewPage.vue'),
+/** All pages of the app, by name, with what each is told when it is opened. */
+const table = {
+  Index: page<{ tabIndex?: string; role?: Numeric; from?: string; tenancyId?: string }>(
+    '/pages/Main/Index',
+    '维途生活（Velto）- 懒人的租房神器',
+    { bounces: false, reachBottom: 60 },
+  ),
+  Authorized: page<{ otherWay: 'Apple' | 'Wechat' }>('/pages/Main/Authorized', '', { isPublic: true }),
+  h5auth: page('/pages/Common/h5auth', ''),
+  Cityselect: page<{ from?: string }>('/pages/Main/Cityselect', '选择城市', {
+    opening: 'bottom',
+    bounces: false,
+    isPublic: true,
+  }),
+  Alipay: page('/pages/Common/Alipay', '支付宝'),
+  AppDownload: page('/pages/Common/AppDownload', 'App下载', { isPublic: true }),
+  BusinessShow: page<{ id: string; muti?: boolean; business: string }>('/pages/Common/BusinessShow', '查看偏好区域', {
+    isPublic: true,
+  }),
+  MapShow: page<{ marker: string; type: 0 | 1 }>('/pages/Common/MapShow', '查看位置', {
+    titleBar: '#f66565',
+    isPublic: true,
+  }),
+  Mappoints: page<{ from?: string }>('/pages/Common/Mappoints', '选择位置', {
+    scrolls: false,
+    bounces: false,
+    titleBar: '#333333',
+    isPublic: true,
+    isNative: true,
+  }),
+  Mappoint: page<{ from?: string }>('/pages/Common/Mappoint', '选择位置', {
+    scrolls: false,
+    bounces: false,
+    isPublic: true,
+    isNative: true,
+  }),
+  Mapserra: page('/pages/Common/Mapserra', '选择位置', { scrolls: false, bounces: false }),
+  PMS: page('/pages/Common/Pms', '推广系统', { scrolls: false, bounces: false, titleBar: '#333333', isNative: true }),
+  Crop: page('/pages/Common/Crop', '图片截取'),
+  AiHelper: page<{ user?: string }>('/pages/Chatroom/AiHelper', '系统助手', { bounces: false }),
+  Chat: page<{ id: string; index?: Numeric; isNew?: Numeric; origin?: string }>('/pages/Chatroom/Chat', '当前对话', {
+    bounces: false,
+    resizesForKeyboard: true,
+  }),
+  ChatUrl: page('/pages/Common/ChatUrl', '', { scrolls: false, bounces: false, titleBar: '#333333', isNative: true }),
+  ChatRecord: page('/pages/Chatroom/ChatRecord', '搜索对话', { opening: 'none', scrolls: false }),
+  ChatRecord_Contact: page('/pages/Chatroom/ChatRecord_Contact', '搜索联系人'),
+  ChatRecord_Records: page('/pages/Chatroom/ChatRecord_Records', '搜索更多对话'),
+  ChatRecord_Records_More: page('/pages/Chatroom/ChatRecord_Records_More', '更多对话记录'),
+  Comlang: page('/pages/Chatroom/Comlang', '管理常用语'),
+  CustomerService: page('/pages/Chatroom/CustomerService', '在线客服', {
+    bounces: false,
+    resizesForKeyboard: true,
+    isPublic: true,
+  }),
+  Record: page('/pages/Member/Record', '我的维币', { bounces: false, statusBar: 'light' }),
+  Certification: page('/pages/Member/Certification', '企业认证'),
+  CertApply: page('/pages/Member/CertApply', '上传资料'),
+  Opportunities: page('/pages/Member/Opportunities', '合作与机会', { isPublic: true }),
+  Info: page('/pages/Member/Info', '个人资料'),
+  Login: page('/pages/Member/Login', '登录', { opening: 'bottom', isPublic: true }),
+  TopUp: page<{ from?: string }>('/pages/Member/TopUp', '购买维币'),
+  Mission: page<{ from?: string; code?: string }>('/pages/Member/Mission', '任务中心', { bounces: false }),
+  SetPwd: page('/pages/Member/SetPwd', '设置密码'),
+  InfoChange: page('/pages/Member/InfoChange', '修改密码'),
+  WxPayResult: page('/pages/Member/WxPayResult', '微信支付结果'),
+  WxPayResult_Promptly: page('/pages/Member/WxPayResult_Promptly', '微信快捷支付'),
+  Reported: page('/pages/Member/Reported', '举报纪录'),
+  Watched: page('/pages/Member/Watched', '浏览过的房源'),
+  TeamStatistic: page('/pages/Team/TeamStatistic', '统计数据'),
+  AddHouse: page<{ from?: string }>('/pages/Resource/House/AddHouse', '录入房源（精确）', {
+    bounces: false,
+    entersHouse: true,
+  }),
+  AddHouse_pc: page('/pages/Resource/House/AddHouse_pc', '新增房源PC'),
+  EasyLease: page<{ from?: string }>('/pages/Resource/House/EasyLease', '录入房源（简易）', {
+    bounces: false,
+    entersHouse: true,
+  }),
+  HouseList: page<{ from?: string; isPrompry?: boolean }>('/pages/Resource/House/HouseList', '房源管理', {
+    reachBottom: 54,
+  }),
+  HouseRemoveList: page('/pages/Resource/House/HouseRemoveList', '删除/编辑房源记录', { reachBottom: 54 }),
+  HouseInfo: page('/pages/Resource/House/HouseInfo', '房源详情', { scrolls: false }),
+  RentalStatus: page('/pages/Resource/House/RentalStatus', '设置出租身份'),
+  RentalList: page<{ type: number; title: string; chooseName: string }>('/pages/Resource/House/RentalList', '设置所属'),
+  RentingList: page<{ from?: string }>('/pages/Resource/Tenancy/RentingList', '求租管理', { reachBottom: 57 }),
+  RentingInfo: page('/pages/Resource/Tenancy/RentingInfo', '求租信息', { scrolls: false }),
+  AddRenting: page<{ from?: string }>('/pages/Resource/Tenancy/AddRenting', '我要租房', {
+    bounces: false,
+    isPublic: true,
+  }),
+  Setting: page('/pages/Settings/Setting', '设置', { isPublic: true }),
+  PushNotice: page('/pages/Settings/PushNotice', '新消息通知'),
+  Privacy: page('/pages/Settings/Privacy', '隐私保护政策', { isPublic: true }),
+  BlackList: page('/pages/Settings/BlackList', '黑名单', { bounces: false }),
+  Feedbacks: page('/pages/Settings/Feedbacks', '我的反馈', { reachBottom: 70 }),
+  Agreements: page<{ target?: string }>('/pages/Settings/Agreements', '协议', { isPublic: true }),
+  Cancellation: page('/pages/Settings/Cancellation', '注销账号须知'),
+  Links: page('/pages/Settings/Links', '第三方SDK', {
+    scrolls: false,
+    bounces: false,
+    titleBar: '#333333',
+    isPublic: true,
+  }),
+  About: page('/pages/Settings/About', '关于版本', { bounces: false, isPublic: true }),
+  MyTeam: page('/pages/Team/MyTeam', '团队信息', { reachBottom: 54 }),
+  'preview-image': page<{ urls: string[]; current?: number }>('/preview-image', '', {
+    view: files['./components/images-preview/PreviewPage.vue'],
     opening: 'none',
     scrolls: false,
     statusBar: 'light',
+    isPublic: true,
   }),
-]
+}
+
+type Table = typeof table
+export type PageName = keyof Table
+export type PageQuery<Name extends PageName> = Table[Name] extends Row<infer Wanted> ? Wanted : never
+/** A page with its query, as it is kept or comes from outside. */
+export interface PageTarget {
+  name: PageName
+  query: Query
+}
+
+export const pages: readonly AppPage[] = Object.entries<Row<unknown>>(table).map(([name, row]) => ({ ...row, name }))
 export const pageTitle = (name: string) => pages.find((row) => row.name === name)?.title ?? ''
+export const pageRow = (name: string) => pages.find((row) => row.name === name)
+
+/**
+ * The page that an address or a name from outside means: from a push message, a link, or a text of the server. Nothing
+ * when there is no such page.
+ */
+export function findTarget(address: string, query?: Query): PageTarget | undefined {
+  const [place = '', ...search] = address.split('?')
+  const row = pages.find(({ name, path }) => name === place || path === place)
+  return (
+    row && {
+      name: row.name as PageName,
+      query: { ...Object.fromEntries(new URLSearchParams(search.join('?'))), ...query },
+    }
+  )
+}

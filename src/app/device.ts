@@ -1,5 +1,5 @@
-import type { AppContext } from '../context.ts'
-import { types_mu } from '../store/index.ts'
+import type { AppContext } from '@/context'
+import { types_mu } from '@/store'
 
 /** What the app may know of the phone, and the carrier's one-tap login, which needs to know it. */
 export interface Device {
@@ -29,7 +29,7 @@ export function createDevice(app: AppContext): Device {
   }
 
   async function getUniqueId() {
-    const known = storage.get('currentFingerId') as string
+    const known = storage.get('currentFingerId')
     const isReviewed = !!app.$store.state.androidCheckVersion && ['huawei', 'vivo', 'oppo'].includes(brandName)
     if (!isIos && isReviewed && !phone.device.agreed) {
       if (!known) throw new Error('no device id before the consent')

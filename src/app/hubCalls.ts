@@ -1,7 +1,7 @@
-import type { NoticedTenant } from '../common/api/records/matching.ts'
-import { createCallQueue } from '../common/utils/hub/useHubCalls.ts'
-import type { AppContext } from '../context.ts'
-import { types_ac, types_mu } from '../store/index.ts'
+import type { NoticedTenant } from '@/common/api/records/matching'
+import { createCallQueue } from '@/common/utils/hub/useHubCalls'
+import type { AppContext } from '@/context'
+import { types_ac, types_mu } from '@/store'
 
 /** How high above the bottom edge a notice of the Match tab rests, in responsive units. */
 const GONE_HEIGHT = 236

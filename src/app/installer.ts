@@ -1,8 +1,8 @@
-import type { UpdateData } from '../common/api/records/user.ts'
-import { updateHosts } from '../config.ts'
-import type { AppContext } from '../context.ts'
-import type { Download } from '../platform/phone/index.ts'
-import { types_mu } from '../store/index.ts'
+import type { UpdateData } from '@/common/api/records/user'
+import { updateHosts } from '@/config'
+import type { AppContext } from '@/context'
+import type { Download } from '@/platform/phone'
+import { types_mu } from '@/store'
 
 /** Updates of the app. There is one download or installation at a time, whoever asks for it. */
 export interface Installer {

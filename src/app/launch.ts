@@ -1,8 +1,7 @@
-import { SocketWatcher } from '../common/utils/hub/networkWatcher.ts'
-import type { AppContext } from '../context.ts'
-import type { Query } from '../platform/pages/index.ts'
-import { types_mu } from '../store/index.ts'
-import { createOnlineCheck, watchStore } from './watchStore.ts'
+import { SocketWatcher } from '@/common/utils/hub/networkWatcher'
+import type { AppContext } from '@/context'
+import { types_mu } from '@/store'
+import { createOnlineCheck, watchStore } from './watchStore'
 
 /** What happens once at the start, and each time the app comes to the front or leaves it. */
 export interface Launch {
@@ -45,7 +44,7 @@ export function createLaunch(app: AppContext): Launch {
 
   /** A screen leaves this note before it opens the camera and removes it afterwards: what is left tells of a crash. */
   function reportCameraCrash() {
-    const log = storage.get('cameraRestart') as string
+    const log = storage.get('cameraRestart')
     if (!log) return
     setTimeout(() => {
       void app.api.WriteLog({ log })
@@ -67,12 +66,12 @@ export function createLaunch(app: AppContext): Launch {
   /** iOS restarts the app when the user changes a permission: the page that led to the settings opens again. */
   function returnFromSettings() {
     if (!isIos) return
-    const before = storage.get('permissionList') as unknown
-    const page = storage.get('permission_back_page') as { name: string; query?: Query } | ''
+    const before = storage.get('permissionList')
+    const page = storage.get('permission_back_page')
     storage.remove('permissionList')
     storage.remove('permission_back_page')
     if (!before || !page || JSON.stringify(before) === JSON.stringify(app.root.getPermissionList())) return
-    setTimeout(() => void app.$router.push(page.name, page.query), REOPEN_MS)
+    setTimeout(() => void app.$router.open(page.name, page.query), REOPEN_MS)
   }
 
   /** What the settings page hides while a store reviews the app. */

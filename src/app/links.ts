@@ -1,9 +1,9 @@
 import { nextTick, watch } from 'vue'
-import type { AppContext } from '../context.ts'
-import { types_mu } from '../store/index.ts'
-import type { LinkArgument } from '../store/state.ts'
-import { getQuery, readLink, type PendingLink } from './pendingLink.ts'
-import { unescapeText } from './unescapeText.ts'
+import type { AppContext } from '@/context'
+import { types_mu } from '@/store'
+import type { LinkArgument } from '@/store/state'
+import { getQuery, readLink, type PendingLink } from './pendingLink'
+import { unescapeText } from './unescapeText'
 
 /** The ways into the app from outside: universal links, "velto://" links and the shortcuts of the home screen. */
 export interface Links {
@@ -73,7 +73,7 @@ export function createLinks(app: AppContext): Links {
     if (target !== 'Index') {
       if ($router.route.name === target) return
       commit(types_mu.UPDATETABINDEX, 'Profile')
-      return void $router.push(target)
+      return void $router.open(target)
     }
     commit(types_mu.UPDATETABINDEX, state.token ? 'Match' : 'Home')
     if (!state.token) return void $router.push('Login')

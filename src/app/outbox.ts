@@ -1,12 +1,12 @@
 import { watch } from 'vue'
-import type { VoiceClip } from '../common/api/records/chat.ts'
-import type { ReceivedMessages } from '../common/utils/hub/frames.ts'
-import { endUpload, settleMessage } from '../common/utils/hub/pendingMessages.ts'
-import { tokenFor } from '../common/utils/request/headers.ts'
-import { isServerReachable, uploadVoice } from '../common/utils/upload.ts'
-import type { AppContext } from '../context.ts'
-import { types_mu, type PendingMessage, type SessionOutbox } from '../store/index.ts'
-import { createRootCalls } from './hubCalls.ts'
+import type { VoiceClip } from '@/common/api/records/chat'
+import type { ReceivedMessages } from '@/common/utils/hub/frames'
+import { endUpload, settleMessage } from '@/common/utils/hub/pendingMessages'
+import { tokenFor } from '@/common/utils/request/headers'
+import { isServerReachable, uploadVoice } from '@/common/utils/upload'
+import type { AppContext } from '@/context'
+import { types_mu, type PendingMessage, type SessionOutbox } from '@/store'
+import { createRootCalls } from './hubCalls'
 
 /**
  * Uploads and sends the pictures and voice notes that the chats put into the store's file outboxes. A file stays there

@@ -1,5 +1,5 @@
-import type { AppContext } from '../context.ts'
-import type { LinkArgument } from '../store/state.ts'
+import type { AppContext } from '@/context'
+import type { LinkArgument } from '@/store/state'
 
 /** What a link from outside asks for. `login`: only of a signed-in user. */
 interface LinkBase {
@@ -30,7 +30,7 @@ interface PaymentLink extends LinkBase {
 export type PendingLink = PromptLink | SessionLink | PaymentLink
 
 const paymentPages = ['Index', 'HouseList', 'TopUp'] as const
-type PaymentPage = (typeof paymentPages)[number]
+export type PaymentPage = (typeof paymentPages)[number]
 const isPaymentPage = (name: unknown): name is PaymentPage => paymentPages.includes(name as PaymentPage)
 
 /** One decoded value of an address's query; null when it is not there or damaged. */

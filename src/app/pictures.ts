@@ -1,11 +1,11 @@
-import type { ResponseEnvelope } from '../common/api/endpoint.ts'
-import type { FilePath } from '../common/api/records/common.ts'
-import type { UploadType } from '../common/api/records/user.ts'
-import { tokenFor } from '../common/utils/request/headers.ts'
-import type { AppContext } from '../context.ts'
-import type { HttpAnswer } from '../platform/http.ts'
-import type { LocalFile } from '../platform/phone/index.ts'
-import { unescapeText } from './unescapeText.ts'
+import type { ResponseEnvelope } from '@/common/api/endpoint'
+import type { FilePath } from '@/common/api/records/common'
+import type { UploadType } from '@/common/api/records/user'
+import { tokenFor } from '@/common/utils/request/headers'
+import type { AppContext } from '@/context'
+import type { HttpAnswer } from '@/platform/http'
+import type { LocalFile } from '@/platform/phone'
+import { unescapeText } from './unescapeText'
 
 export interface Pictures {
   /**

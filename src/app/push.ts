@@ -1,9 +1,9 @@
-import type { DeviceType, PushClientRecord } from '../common/api/records/user.ts'
-import type { AppContext } from '../context.ts'
-import type { Query } from '../platform/pages/index.ts'
-import { types_mu } from '../store/index.ts'
-import { tabNames } from '../store/state.ts'
-import { isSameId } from '../utils/isSameId.ts'
+import type { DeviceType, PushClientRecord } from '@/common/api/records/user'
+import type { AppContext } from '@/context'
+import type { Query } from '@/platform/pages'
+import { types_mu } from '@/store'
+import { tabNames } from '@/store/state'
+import { isSameId } from '@/utils/isSameId'
 
 export interface PushNotices {
   /** Tells the back-end where this phone gets its push messages. */
@@ -88,7 +88,7 @@ export function createPush(app: AppContext): PushNotices {
     if (!isSame || isOtherChat) {
       if (path.endsWith('/Chat') || path.endsWith('/AiHelper')) commit(types_mu.UPDATETABINDEX, 'ChatList')
       else if (path.endsWith('/CustomerService')) commit(types_mu.UPDATETABINDEX, 'Profile')
-      return void $router.push(path, query)
+      return void $router.open(path, query)
     }
     if (path !== MAIN) return
     const tab = tabNames.find((name) => name === query.tabIndex)

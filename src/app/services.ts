@@ -1,11 +1,12 @@
-import type { FilePath } from '../common/api/records/common.ts'
-import type { TeamType } from '../common/api/records/team.ts'
-import type { IpLocation } from '../common/api/records/user.ts'
-import { partsOf } from '../common/utils/catchMixin.ts'
-import type { ErrorRecord } from '../common/utils/request/StatusCode.ts'
-import type { SessionKind } from '../common/utils/shared.ts'
-import type { AppContext } from '../context.ts'
-import { types_mu } from '../store/index.ts'
+import type { StorageKey } from '@/storageKeys'
+import type { FilePath } from '@/common/api/records/common'
+import type { TeamType } from '@/common/api/records/team'
+import type { IpLocation } from '@/common/api/records/user'
+import { partsOf } from '@/common/utils/pageParts'
+import type { ErrorRecord } from '@/common/utils/request/StatusCode'
+import type { SessionKind } from '@/common/utils/shared'
+import type { AppContext } from '@/context'
+import { types_mu } from '@/store'
 
 /** Small services that many screens use. */
 export interface Services {
@@ -63,10 +64,10 @@ export function createServices(app: AppContext): Services {
   }
 
   async function countMatches() {
-    const { state, commit } = app.$store
-    const { token } = state
-    const count = await app.api.GetMatchedTenantCount().catch(() => undefined)
-    if (count !== undefined && state.token === token) commit(types_mu.UPDATENEWMATCHCOUNT, Number(count))
+    const { commit, refresh } = app.$store
+    await refresh('newMatchCount', app.api.GetMatchedTenantCount, (count) =>
+      commit(types_mu.UPDATENEWMATCHCOUNT, Number(count)),
+    ).catch(() => {})
   }
 
   function getBrowseHistory(pageUrl: string, isSignedIn: boolean) {
@@ -74,7 +75,7 @@ export function createServices(app: AppContext): Services {
     const { AddUserPageBrowseHistory, AddPageBrowseHistory } = app.api
     const add = isSignedIn || storage.get('anonymous-token') ? AddUserPageBrowseHistory : AddPageBrowseHistory
     const send = (facilityId: string) => void add({ pageUrl, facilityId }).catch(() => {})
-    const facilityId = storage.get('facilityId') as string
+    const facilityId = storage.get('facilityId')
     if (facilityId) send(facilityId)
     else app.$utils.getDevice(send)
   }
@@ -102,7 +103,7 @@ export function createServices(app: AppContext): Services {
 
   async function getUserInfoThenTeamRoleTypes(types: readonly TeamType[], roleCodes: number[]) {
     try {
-      const fingerId = storage.get('currentFingerId') as string
+      const fingerId = storage.get('currentFingerId')
       const teamType = ownTeamType() || (await app.api.GetUserInfo({ fingerId })).teamType
       return roleCodes.map((roleCode) => getTeamRoleType(types, roleCode, teamType))
     } catch {
@@ -129,6 +130,7 @@ export function createServices(app: AppContext): Services {
         (error) => console.warn('copyClipBoard', error),
       )
     },
-    resetSetStorage: () => storage.keys().map((key) => ({ key, value: JSON.stringify(storage.get(key)) })),
+    resetSetStorage: () =>
+      storage.keys().map((key) => ({ key, value: JSON.stringify(storage.get(key as StorageKey)) })),
   }
 }

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
-import type { AppContext } from '../context.ts'
-import { types_ac, types_mu } from '../store/index.ts'
+import type { AppContext } from '@/context'
+import { types_ac, types_mu } from '@/store'
 
 const ONLINE_MS = 500
 

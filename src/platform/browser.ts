@@ -1,10 +1,10 @@
-import { createHttp } from './http.ts'
-import type { Platform } from './index.ts'
-import { createBrowserPhone } from './phone/browserPhone.ts'
-import type { Phone } from './phone/phone.ts'
-import { createSimulatedPhone } from './phone/simulatedPhone.ts'
-import { createStorage } from './storage.ts'
-import { whenIdle } from './whenIdle.ts'
+import { createHttp } from './http'
+import type { Platform } from './index'
+import { createBrowserPhone } from './phone/browserPhone'
+import type { Phone } from './phone/phone'
+import { createSimulatedPhone } from './phone/simulatedPhone'
+import { createStorage } from './storage'
+import { whenIdle } from './whenIdle'
 
 /** A build for a real server has a plain browser phone, and nothing of the simulated one. */
 function createPhone(): Phone {

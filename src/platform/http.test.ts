@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { createHttp } from './http.ts'
+import { createHttp } from './http'
 
 const url = 'https://x.test/a'
 afterEach(() => vi.useRealTimers())

@@ -1,4 +1,4 @@
-import type { Platform } from './index.ts'
+import type { Platform } from './index'
 
 interface HubOptions {
   url: string

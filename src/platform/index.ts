@@ -1,6 +1,6 @@
-import type { Http } from './http.ts'
-import type { Phone } from './phone/phone.ts'
-import type { Storage } from './storage.ts'
+import type { Http } from './http'
+import type { Phone } from './phone/phone'
+import type { Storage } from './storage'
 
 /** All that the app asks of what it runs on. A test gives its own. */
 export interface Platform {

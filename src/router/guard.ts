@@ -1,19 +1,13 @@
-import type { Role } from '../common/api/records/common.ts'
-import type { ErrorRecord } from '../common/utils/request/StatusCode.ts'
-import type { AppContext } from '../context.ts'
-import type { Move, Page, Query } from '../platform/pages/index.ts'
-import { types_ac, types_mu } from '../store/index.ts'
-import { tabNames, type TabName } from '../store/state.ts'
+import type { Role } from '@/common/api/records/common'
+import type { ErrorRecord } from '@/common/utils/request/StatusCode'
+import type { AppContext } from '@/context'
+import type { Move, Page, Query } from '@/platform/pages'
+import { pageRow, type PageName } from '@/pages'
+import { types_ac, types_mu } from '@/store'
+import { tabNames, type TabName } from '@/store/state'
 
-/** What somebody may open who is not signed in, beside some tabs of the main page. */
-const publicPages = [
-  ...['Login', 'Agreements', 'Authorized', 'Opportunities', 'AddRenting', 'Mappoints', 'Mappoint', 'Cityselect'],
-  ...['AppDownload', 'MapShow', 'BusinessShow', 'CustomerService', 'Privacy', 'Links', 'Setting', 'About'],
-  'preview-image',
-]
+/** The tabs of the main page that guests may see. */
 const publicTabs: TabName[] = ['Home', 'Profile', 'ChatList']
-const nativePages = ['Mappoints', 'Mappoint', 'ChatUrl', 'PMS']
-const houseEntry = ['AddHouse', 'EasyLease']
 
 /** Asked before every change of pages. Answers false to stay, or makes another move, which takes the place of this one. */
 export function createGuard(app: AppContext) {
@@ -33,7 +27,7 @@ export function createGuard(app: AppContext) {
       delete query.code
     }
     try {
-      const fingerId = storage.get('currentFingerId') as string
+      const fingerId = storage.get('currentFingerId')
       const { wxCacheKey } = await app.api.SetUserBindWeChat({ code: query.code, isSilentAuth: false, fingerId })
       if (wxCacheKey) storage.set('wxCacheKey', wxCacheKey)
       await app.$store.dispatch(types_ac.GETUSERINFO, () =>
@@ -81,8 +75,8 @@ export function createGuard(app: AppContext) {
     if (to.name === 'Index' && how === 'back' && !publicTabs.includes(state.tabIndex))
       commit(types_mu.UPDATETABINDEX, 'Home')
     if (['Chat', 'AiHelper', 'CustomerService'].includes(to.name)) commit(types_mu.UPDATEALLOWSELECT, false)
-    if (to.name === 'Index' ? publicTabs.includes(state.tabIndex) : publicPages.includes(to.name)) return true
-    commit(types_mu.UPDATENOLOGINPATH, { name: to.name, params: to.query })
+    if (to.name === 'Index' ? publicTabs.includes(state.tabIndex) : pageRow(to.name)?.isPublic) return true
+    commit(types_mu.UPDATENOLOGINPATH, { name: to.name as PageName, params: to.query })
     if (storage.get('Forceout')) storage.remove('Forceout')
     else if (came !== 'Login') void app.$router.push('Login')
     return false
@@ -94,7 +88,7 @@ export function createGuard(app: AppContext) {
     if ((from === 'Chat' || from === 'AiHelper') && state.tabIndex !== 'ChatList')
       commit(types_mu.UPDATETABINDEX, 'ChatList')
     if (from === 'CustomerService' && state.tabIndex !== 'Profile') {
-      commit(types_mu.UPDATETABINDEX, (storage.get('AddRentingBackTabIndex') || 'Profile') as TabName)
+      commit(types_mu.UPDATETABINDEX, (storage.get('AddRentingBackTabIndex') || 'Profile'))
       storage.remove('AddRentingBackTabIndex')
     }
   }
@@ -112,7 +106,7 @@ export function createGuard(app: AppContext) {
     const came = from?.name
     if (to.name === 'Mappoint' && came === 'Mappoint') return false
     commit(types_mu.UPDATESTATUSBAR, to.name === 'Mission')
-    if (state.forceUpdate && came && !nativePages.includes(came)) {
+    if (state.forceUpdate && came && !pageRow(came)?.isNative) {
       commit(types_mu.UPDATEISCHECKUPDATE, false)
       setTimeout(() => commit(types_mu.UPDATEISCHECKUPDATE, true))
       return false
@@ -124,7 +118,7 @@ export function createGuard(app: AppContext) {
       void app.$router.replaceAll('Mission', rest)
       return false
     }
-    if (to.name === 'Agreements' && came !== 'Agreements') $simpleCache.put('routerBack', came)
+    if (to.name === 'Agreements' && came !== 'Agreements') $simpleCache.put('routerBack', came ?? '')
     if (to.name === 'Index') enterMain(query)
     const address = to.name === 'Index' ? `${to.path}?tabIndex=${state.tabIndex}` : to.path
     app.root.getBrowseHistory(address, !!state.token)
@@ -132,7 +126,7 @@ export function createGuard(app: AppContext) {
     if (!state.token && to.name !== 'ChatUrl') return passWall(to, came, how)
 
     if (to.name === 'Index') returnToTab(came)
-    const entersHouse = houseEntry.includes(to.name)
+    const entersHouse = pageRow(to.name)?.entersHouse
     if (entersHouse && came !== 'Mappoints' && came !== 'Mappoint') void checkIdentity(to)
     if (came === 'RentalStatus' && to.name !== 'RentalList') storage.remove('chooseNames')
     if (entersHouse && came === 'HouseList' && !query.from) return reopenMain('Profile')

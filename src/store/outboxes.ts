@@ -1,4 +1,4 @@
-import type { SessionOutbox } from './state.ts'
+import type { SessionOutbox } from './state'
 
 /** The outboxes with more messages in that of one conversation, which need not be there yet. */
 export const addToOutbox = <Message>(

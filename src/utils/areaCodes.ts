@@ -1,4 +1,4 @@
-import type { Storage } from '../platform/storage.ts'
+import type { Storage } from '@/platform/storage'
 
 /** The phone area code of the region that the user is in. */
 type AreaCode =

@@ -1,4 +1,4 @@
-import type { PermissionKind, Phone } from '../platform/phone/phone.ts'
+import type { PermissionKind, Phone } from '@/platform/phone/phone'
 
 const kinds = {
   push: 'push',

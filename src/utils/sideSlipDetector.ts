@@ -1,4 +1,4 @@
-import type { Phone } from '../platform/phone/phone.ts'
+import type { Phone } from '@/platform/phone/phone'
 
 const VALID_MS = 100
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createStorage } from '../platform/storage.ts'
-import { createSimpleCache } from './simpleCache.ts'
+import { createStorage } from '@/platform/storage'
+import { createSimpleCache } from './simpleCache'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-04T23:59:30') }))
 afterEach(() => void vi.useRealTimers())

@@ -1,6 +1,27 @@
-import type { Storage } from '../platform/storage.ts'
+import type { Storage } from '@/platform/storage'
+import { storageRow, type StorageKey, type Stored } from '@/storageKeys'
 
-export type SimpleCache = ReturnType<typeof createSimpleCache>
+interface Entry {
+  key: string
+  value: unknown
+  keyPostfix: string
+}
+export interface SimpleCache {
+  /** For as long as the key's row says, or for so many seconds. */
+  put<Key extends StorageKey>(key: Key, value: Stored<Key>, seconds?: number | string, absolute?: boolean): void
+  /** An empty value reads as missing: as the default, else as false. */
+  get<Key extends StorageKey>(key: Key, missing?: Stored<Key>): Stored<Key> | false
+  remove(key: StorageKey): void
+  /** Clears the whole storage, not only the cache. */
+  clear(): void
+  /** Until the next midnight. */
+  putCurrentDay<Key extends StorageKey>(key: Key, value: Stored<Key>): void
+  /** An entry with its expiry, to put it back later with `continueCache`. */
+  breakCache(key: StorageKey): Entry
+  continueCache(entry: Entry): void
+  getCurrentDay(key: StorageKey): Entry
+  continueCurrentDay(entry: Entry): void
+}
 
 /** Where an entry's expiry stands, in whole seconds. A value without one never expires. */
 const expiryOf = (key: string) => `${key}simpleCache`
@@ -9,7 +30,12 @@ const isEmpty = (value: unknown) => !value || (Array.isArray(value) && !value.le
 
 /** Values with an expiry, in the phone's storage. */
 export function createSimpleCache(storage: Storage) {
-  function put(key: string, value: unknown, seconds: number | string = 0, absolute = false) {
+  function put(
+    key: string,
+    value: unknown,
+    seconds: number | string = storageRow(key)?.seconds ?? 0,
+    absolute = false,
+  ) {
     const time = Math.trunc(Number(seconds))
     storage.set(key, value)
     if (time > 0) storage.set(expiryOf(key), String(absolute ? time : now() + time))
@@ -19,7 +45,6 @@ export function createSimpleCache(storage: Storage) {
     storage.remove(key)
     storage.remove(expiryOf(key))
   }
-  /** An empty value reads as missing: as the default, else as false. */
   function get<T = any>(key: string, missing?: T): T | false {
     const expiry = parseInt(storage.get(expiryOf(key)) as string)
     if (expiry && expiry < now()) {
@@ -32,20 +57,17 @@ export function createSimpleCache(storage: Storage) {
     storage.remove(key)
     return false
   }
-  /** An entry with its expiry, to put it back later with `continueCache`. */
   const breakCache = (key: string) => ({
     key,
     value: storage.get(key) as unknown,
     keyPostfix: storage.get(expiryOf(key)) as string,
   })
-  const continueCache = ({ key, value, keyPostfix }: ReturnType<typeof breakCache>) => put(key, value, keyPostfix, true)
+  const continueCache = ({ key, value, keyPostfix }: Entry) => put(key, value, keyPostfix, true)
   return {
     put,
     get,
     remove,
-    /** Clears the whole storage, not only the cache. */
     clear: () => storage.clear(),
-    /** Until the next midnight. */
     putCurrentDay: (key: string, value: unknown) =>
       put(key, value, Math.floor(new Date().setHours(0, 0, 0, 0) / 1000) + 86_400, true),
     breakCache,

@@ -1,8 +1,5 @@
-import type { SimpleCache } from './simpleCache.ts'
-
-const KEY = 'tempLocation'
-const DAY = 86_400
+import type { SimpleCache } from './simpleCache'
 
 /** The name of the city that the user is in, kept for a day; '' when it has to be looked up. */
-export const getTempLocation = (cache: SimpleCache) => cache.get<string>(KEY) || ''
-export const setTempLocation = (cache: SimpleCache, city: string) => cache.put(KEY, city, DAY)
+export const getTempLocation = (cache: SimpleCache) => cache.get('tempLocation') || ''
+export const setTempLocation = (cache: SimpleCache, city: string) => cache.put('tempLocation', city)

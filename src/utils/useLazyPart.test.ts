@@ -1,8 +1,8 @@
 import { defineComponent, h, useTemplateRef, type Component } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { startApp } from '../../tests/harness.ts'
-import VeltoPage from '../components/velto-page/velto-page.vue'
-import { useLazyPart } from './useLazyPart.ts'
+import VeltoPage from '@/components/velto-page/velto-page.vue'
+import { useLazyPart } from './useLazyPart'
 
 /** It needs a part of its own to do what it is told. */
 const Greeter = defineComponent({

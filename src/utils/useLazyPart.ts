@@ -1,6 +1,6 @@
 import { defineAsyncComponent, nextTick, onMounted, onScopeDispose, ref, shallowRef, type Component } from 'vue'
-import { catchMixin } from '../common/utils/catchMixin.ts'
-import { whenIdle } from '../platform/whenIdle.ts'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { whenIdle } from '@/platform/whenIdle'
 
 type Exposed<Part> = Part extends new (...args: any[]) => infer Instance ? Instance : never
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { startApp } from '../../tests/harness.ts'
-import { decodeExistingUniCode, decodeStr, decodeUniCode, encodeUniCode, escapeHtml } from './text.ts'
+import { decodeExistingUniCode, decodeStr, decodeUniCode, encodeUniCode, escapeHtml } from './text'
 
 test.each([
   [escapeHtml('a b\u3000\t"\\&<>\'/'), 'a&ensp;b&emsp;&emsp;&quot;&#92;&amp;&lt;&gt;&#x27;&#47;'],

@@ -1,22 +1,10 @@
-import { nextTick, shallowReactive } from 'vue'
-import { useApp, type AppContext } from '../../context.ts'
-import { onHide, onShow, onUnload, usePage, type Page, type Query } from '../../platform/pages/index.ts'
-import { types_mu } from '../../store/index.ts'
-import type { ErrorRecord } from './request/StatusCode.ts'
-
-/** What the frame of a page draws for it. */
-export interface PageParts {
-  /** The dialog host. */
-  showToast?: { open(error: ErrorRecord): void; close(): void }
-  /** The mask over a page that waits for the server. */
-  loading?: { open(text?: string): void; close(): void }
-}
-const parts = new WeakMap<Page, PageParts>()
-/** The frame fills it when it is drawn. */
-export function partsOf(page: Page): PageParts {
-  if (!parts.has(page)) parts.set(page, shallowReactive<PageParts>({}))
-  return parts.get(page)!
-}
+import { nextTick } from 'vue'
+import type { AppContext } from '@/context'
+import { useApp } from '@/useApp'
+import { onHide, onShow, onUnload, usePage, type Query } from '@/platform/pages'
+import { types_mu } from '@/store'
+import { partsOf, type PageParts } from './pageParts'
+import { createTask, openMask } from './task'
 
 /** A query as text, for logs and addresses: values stand as they are. */
 const processReloadKey = (query: Query) =>
@@ -40,17 +28,17 @@ export function catchMixin() {
   /** A page that is loading is not drawn yet. */
   const whenDrawn = (show: (parts: PageParts) => void) =>
     partsOf(page).loading ? show(partsOf(page)) : void nextTick(() => show(partsOf(page)))
+  /** Shows a failed call, or a message of the screen's own. Faults of the program are only logged. */
+  function openError(error: unknown) {
+    if (!error) return
+    if (error instanceof ReferenceError || error instanceof TypeError) return console.warn('代码报错：', error)
+    whenDrawn(({ showToast }) => showToast?.open(error))
+  }
   return {
-    /** Shows a failed call, or a message of the screen's own. Faults of the program are only logged. */
-    openError(error: unknown) {
-      if (!error) return
-      if (error instanceof ReferenceError || error instanceof TypeError) return console.warn('代码报错：', error)
-      whenDrawn(({ showToast }) => showToast?.open(error))
-    },
-    loading: {
-      open: (text?: string) => whenDrawn(({ loading }) => loading?.open(text)),
-      close: () => whenDrawn(({ loading }) => loading?.close()),
-    },
+    openError,
+    task: createTask(app, page, openError),
+    /** For what is no single task: `const unmask = mask()`. */
+    mask: (after?: number, text?: string) => openMask(page, after, text),
     currentPageReload: () => currentPageReload(app),
     processReloadKey,
     async checkBindByOpenid(code: string, openId: string, wxCacheKey: string) {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatDate, matchNoticeFormat, relativeTimeText } from './commonJs.ts'
+import { formatDate, matchNoticeFormat, relativeTimeText } from './commonJs'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-04T12:00:00') })) // a Wednesday
 afterEach(() => void vi.useRealTimers())

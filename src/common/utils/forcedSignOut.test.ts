@@ -1,11 +1,11 @@
 import { h } from 'vue'
 import { expect, test } from 'vitest'
 import { startApp } from '../../../tests/harness.ts'
-import VeltoPage from '../../components/velto-page/velto-page.vue'
-import { types_mu } from '../../store/index.ts'
-import type { UserInfo } from '../api/records/user.ts'
-import { catchMixin } from './catchMixin.ts'
-import { rememberAccount } from './forcedSignOut.ts'
+import VeltoPage from '@/components/velto-page/velto-page.vue'
+import { types_mu } from '@/store'
+import type { UserInfo } from '@/common/api/records/user'
+import { catchMixin } from './catchMixin'
+import { rememberAccount } from './forcedSignOut'
 
 /** Two calls fail at once, because the server has ended the session of the person on this page. */
 async function endSession(page: string) {
@@ -60,9 +60,10 @@ test.each([
   { user: { code: '8001', hasPwd: false }, quick: true, kept: '' },
   { user: '' as const, quick: true, kept: 'as before' },
 ])('the sign-in page is told $kept of $user', async ({ user, quick, kept }) => {
+  const before = { phoneNumber: 'as before', hasPwd: true, showQuick: false }
   const { app } = await startApp()
   app.$store.commit(types_mu.UPDATEUSERINFO, user as UserInfo | '')
-  app.storage.set('loginRecord', 'as before')
+  app.storage.set('loginRecord', before)
   rememberAccount(app, quick)
-  expect(app.storage.get('loginRecord')).toEqual(kept)
+  expect(app.storage.get('loginRecord')).toEqual(kept === 'as before' ? before : kept)
 })

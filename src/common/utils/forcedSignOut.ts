@@ -1,5 +1,5 @@
-import type { AppContext } from '../../context.ts'
-import { types_mu } from '../../store/index.ts'
+import type { AppContext } from '@/context'
+import { types_mu } from '@/store'
 
 /**
  * Keeps the account for the sign-in page. With `quick` the carrier's one-tap login may start there by itself, unless the

@@ -1,10 +1,10 @@
-import type { AppContext } from '../../context.ts'
-import { createHubConnection, type HubConnection } from './hub/connection.ts'
-import { createFrameClassifier, type FrameClassifier } from './hub/classifier.ts'
-import { createMessageSender, type MessageSender } from './hub/sending.ts'
-import { createLegacyRequest, type LegacyRequest } from './request/legacy.ts'
-import { createSession, type Session } from './session.ts'
-import { createSharedUtils, type SharedUtils } from './shared.ts'
+import type { AppContext } from '@/context'
+import { createHubConnection, type HubConnection } from './hub/connection'
+import { createFrameClassifier, type FrameClassifier } from './hub/classifier'
+import { createMessageSender, type MessageSender } from './hub/sending'
+import { createLegacyRequest, type LegacyRequest } from './request/legacy'
+import { createSession, type Session } from './session'
+import { createSharedUtils, type SharedUtils } from './shared'
 
 /** What screens use all over: formats, the hub, sending messages, signing out. */
 export interface Utils extends SharedUtils, HubConnection, FrameClassifier, MessageSender, Session {

@@ -1,8 +1,9 @@
-import type { AppContext } from '../../context.ts'
-import { types_mu } from '../../store/index.ts'
-import { endpoints } from '../api/index.ts'
-import type { Facility } from '../api/records/user.ts'
-import { createHeaders } from './request/headers.ts'
+import type { AppContext } from '@/context'
+import { types_mu } from '@/store'
+import { accountKeys } from '@/storageKeys'
+import { endpoints } from '@/common/api'
+import type { Facility } from '@/common/api/records/user'
+import { createHeaders } from './request/headers'
 
 export interface Session {
   /**
@@ -17,15 +18,6 @@ export interface Session {
   /** Registers the phone with the back-end; `done` gets its id. */
   getDevice(done?: (facilityId: string) => void): void
 }
-
-const accountKeys = [
-  ...['rentInfo', 'token', 'pms_token', 'ts_token', 'sts_token', 'Promotion-Token', 'userInfo', 'alreadyNum', 'role'],
-  ...['chatlistRole', 'customerRecord', 'contactRecord', 'contactFile', 'customerFile', 'userTypeConfig', 'locs'],
-  ...['info', 'curIndex', 'payment_platform', 'orderInfo', 'cashPledgeSessionId', 'currentTab', 'tempInfoChange'],
-  ...['houseInfo_england', 'houseInfo_china', 'houseInfo', 'houseInfoIndex', 'houseLocs', 'chooseNames'],
-  ...['tenancyInfoIndex', 'tenancyInfo', 'getUserinfoDisplay', 'homeOptions'],
-  ...['FEEDBACK_LAST_SUBMIT_TIMESTAMP', 'FEEDBACK_QUANTITY_SUBMITTED_TODAY'],
-]
 
 export function createSession(app: AppContext): Session {
   const { phone, storage, $simpleCache } = app
@@ -90,7 +82,7 @@ export function createSession(app: AppContext): Session {
 
   /** Only as much as the user has agreed to, and nothing that names the phone while a store reviews the app. */
   async function describeDevice(): Promise<Facility> {
-    const id = storage.get('facilityId') as string
+    const id = storage.get('facilityId')
     const { agreed } = phone.device
     const { model: type, platform: system, system: version } = phone.system
     if (app.isIos || (agreed && app.$store.state.androidCheckVersion === false)) {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { AppContext } from '../../context.ts'
-import { createSharedUtils } from './shared.ts'
+import type { AppContext } from '@/context'
+import { createSharedUtils } from './shared'
 
 const utils = createSharedUtils({ windowWidth: 375, $maxWidth: 440 } as AppContext)
 

@@ -1,9 +1,9 @@
-import type { AppContext } from '../../context.ts'
-import type { SessionType } from '../api/records/chat.ts'
-import { numberToChinese } from './chineseNumber.ts'
-import { deepClone } from './deepClone.ts'
-import { emojiNames } from './emojiNames.ts'
-import { shortCityNames } from './shortCityNames.ts'
+import type { AppContext } from '@/context'
+import type { SessionType } from '@/common/api/records/chat'
+import { numberToChinese } from './chineseNumber'
+import { deepClone } from './deepClone'
+import { emojiNames } from './emojiNames'
+import { shortCityNames } from './shortCityNames'
 
 export interface SharedUtils {
   /** The emoji names. */

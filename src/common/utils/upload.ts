@@ -1,14 +1,14 @@
-import type { AppContext } from '../../context.ts'
-import type { ResponseEnvelope } from '../api/endpoint.ts'
-import { endpoints } from '../api/index.ts'
-import type { VoiceClip } from '../api/records/chat.ts'
-import { tokenFor } from './request/headers.ts'
+import type { AppContext } from '@/context'
+import type { ResponseEnvelope } from '@/common/api/endpoint'
+import { endpoints } from '@/common/api'
+import type { VoiceClip } from '@/common/api/records/chat'
+import { tokenFor } from './request/headers'
 
 /** Uploads a voice note: 4 of a rental request, 8 of a chat. Rejects when the server has not stored it. */
 export async function uploadVoice(app: AppContext, path: string, type: 4 | 8, duration?: number): Promise<VoiceClip> {
   const file = await app.phone.files.read(path)
   if (!file) throw new Error(`There is no file ${path}`)
-  const device = (app.storage.get('currentFingerId') as string) || '000000'
+  const device = (app.storage.get('currentFingerId')) || '000000'
   const answer = await app.http.upload({
     url: `${app.$url}/upload/voice/${type}/${encodeURIComponent(device)}`,
     params: { duration },

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { loadCityTables } from '../../utils/cities/index.ts'
-import { exportMultiSelectorRange } from '../../utils/cities/regions.ts'
-import { findLocated, groupByLetter, normalCoord, searchCities } from './cityList.ts'
+import { loadCityTables } from '@/utils/cities'
+import { exportMultiSelectorRange } from '@/utils/cities/regions'
+import { findLocated, groupByLetter, normalCoord, searchCities } from './cityList'
 
 const { cityData, nationalRegion } = await loadCityTables()
 const names = (cities: { cityName: string }[] | undefined) => cities?.map(({ cityName }) => cityName).join(' ')

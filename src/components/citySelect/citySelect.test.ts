@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { startApp } from '../../../tests/harness.ts'
-import type { CityChoice } from '../../events.ts'
-import { getTempLocation, setTempLocation } from '../../utils/tempLocation.ts'
+import type { CityChoice } from '@/events'
+import { getTempLocation, setTempLocation } from '@/utils/tempLocation'
 
 const HOME = { from: '/pages/main/Index' }
 const FORM = { from: '/pages/Resource/Tenancy/AddRenting', isShow: true, isRent: true }

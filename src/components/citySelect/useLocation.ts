@@ -1,5 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { getTempLocation, setTempLocation } from '@/utils/tempLocation'
 import { useLater } from '@/utils/useLater'
 

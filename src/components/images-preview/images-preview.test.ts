@@ -2,7 +2,7 @@ import { h, reactive } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { startApp } from '../../../tests/harness.ts'
 import ImagesPreview from './images-preview.vue'
-import { getAdaptedImageSize } from './pictures.ts'
+import { getAdaptedImageSize } from './pictures'
 
 const urls = Array.from({ length: 20 }, (_, index) => `https://velto.example/${index}.jpg`)
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { moveRange, tipShares, type Range } from './range.ts'
+import { moveRange, tipShares, type Range } from './range'
 
 const month = { min: 0, max: 10000, step: 100 }
 

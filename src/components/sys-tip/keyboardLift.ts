@@ -1,6 +1,6 @@
 import { computed, onBeforeUnmount, shallowRef, watch, type ShallowRef } from 'vue'
 import { isField } from '@/components/ghostClicks'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 
 const GAP = 10
 const SWIPE = 80

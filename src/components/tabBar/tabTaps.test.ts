@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { TabName } from '../../store/state.ts'
-import { createTabTaps } from './tabTaps.ts'
+import type { TabName } from '@/store/state'
+import { createTabTaps } from './tabTaps'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())

@@ -1,4 +1,4 @@
-import type { TabName } from '../../store/state.ts'
+import type { TabName } from '@/store/state'
 
 interface TabTaps {
   current: () => TabName

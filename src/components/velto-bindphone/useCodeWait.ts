@@ -1,11 +1,11 @@
 import { onScopeDispose, reactive } from 'vue'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 
 const WAIT_SECONDS = 60
 /** By then a message has arrived, or there is a reason why not. */
 const LATE_SECONDS = 30
 
-interface SentCode {
+export interface SentCode {
   phone: string
   timeStamp: number
 }
@@ -16,7 +16,7 @@ export function useCodeWait() {
   const wait = reactive({ countDown: 0, showCountDownTip: false })
   let timer = 0
 
-  const lastCode = () => $simpleCache.get<SentCode>('sendVerCode') || undefined
+  const lastCode = () => $simpleCache.get('sendVerCode') || undefined
   function count() {
     const passed = (Date.now() - (lastCode()?.timeStamp ?? 0)) / 1000
     const isRunning = passed >= 0 && passed < WAIT_SECONDS // a clock that was set back starts no endless wait
@@ -38,7 +38,7 @@ export function useCodeWait() {
     resume,
     /** A code is on its way to this number. */
     start(phone: string) {
-      $simpleCache.put('sendVerCode', { phone, timeStamp: Date.now() }, WAIT_SECONDS)
+      $simpleCache.put('sendVerCode', { phone, timeStamp: Date.now() })
       resume()
     },
   }

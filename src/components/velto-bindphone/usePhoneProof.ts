@@ -2,7 +2,7 @@ import { computed, onScopeDispose, reactive } from 'vue'
 import type { Country } from '@/common/api/records/common'
 import type { CodePurpose, PhoneProof, SignIn, UserInfo } from '@/common/api/records/user'
 import type { ErrorRecord } from '@/common/utils/request/StatusCode'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { types_ac, types_mu } from '@/store'
 import { useLater } from '@/utils/useLater'
 import { accountPhone, checkPhone, PhoneAreaArr } from './phoneNumber'
@@ -39,7 +39,8 @@ interface Sheet {
   /** Empties the code boxes, which get the focus. */
   clearInput(): void
   askConsent(): void
-  loading: { open(): void; close(): void }
+  /** Answers what takes the mask away. */
+  mask(): () => void
   callback(result: PhoneProofResult): void
   signedIn(): void
 }
@@ -140,7 +141,7 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
     }
     const isUser = !!(state.token && state.userInfo)
     if (props.setAuto) return sheet.callback(isUser ? proved : signIn)
-    sheet.loading.open()
+    const unmask = sheet.mask()
     try {
       if (isUser) await api.SetUserBindPhone(proved)
       else {
@@ -160,7 +161,7 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
       tellFailure(error)
       sheet.clearInput()
     } finally {
-      sheet.loading.close()
+      unmask()
     }
   }
   function onCode(verifyCode: string) {

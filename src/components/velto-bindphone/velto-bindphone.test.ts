@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { startApp } from '../../../tests/harness.ts'
-import { types_mu } from '../../store/index.ts'
-import type { PhoneProofProps } from './usePhoneProof.ts'
+import { types_mu } from '@/store'
+import type { PhoneProofProps } from './usePhoneProof'
 import VeltoBindphone from './velto-bindphone.vue'
 
 const RENTER = '13800000001'

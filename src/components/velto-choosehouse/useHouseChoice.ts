@@ -3,7 +3,7 @@ import type { Html } from '@/common/api/records/common'
 import type { HouseCard } from '@/common/api/records/house'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { usePagedList, type ListPage } from '@/components/velto-paged-list/usePagedList'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { useLater } from '@/utils/useLater'
 
 const PAGE_SIZE = 5

@@ -1,10 +1,10 @@
 import { defineComponent, h } from 'vue'
 import { expect, test } from 'vitest'
 import { startApp } from '../../../tests/harness.ts'
-import type { HouseCard } from '../../common/api/records/house.ts'
-import { calcLease, leaseOf } from '../house-summary/calcLease.ts'
-import VeltoPage from '../velto-page/velto-page.vue'
-import { useHouseChoice } from './useHouseChoice.ts'
+import type { HouseCard } from '@/common/api/records/house'
+import { calcLease, leaseOf } from '@/components/house-summary/calcLease'
+import VeltoPage from '@/components/velto-page/velto-page.vue'
+import { useHouseChoice } from './useHouseChoice'
 
 async function startChoice(tenancyId?: string) {
   const running = await startApp({ as: '13800000002' })

@@ -1,6 +1,6 @@
 import type { ServerCall } from '@/common/api/hub'
 import type { AppContext } from '@/context'
-import type { Query } from '@/platform/pages'
+import type { PageTarget } from '@/pages'
 import { types_mu } from '@/store'
 import { isSameId } from '@/utils/isSameId'
 
@@ -34,20 +34,21 @@ export function isOnScreen({ $router, $store }: AppContext, call: Notice) {
   return call.target === 'InAppMatchTenant' && name === 'Index' && tabIndex === 'Match' && role === 3
 }
 
-function pageOf(call: Notice): [name: string, query?: Query] {
-  if (call.target === 'InAppVbReward') return ['Record']
-  if (call.target === 'InAppMatchTenant') return ['Index']
-  if (call.target === 'InAppNewServiceMsg') return ['CustomerService']
+function pageOf(call: Notice): PageTarget {
+  if (call.target === 'InAppVbReward') return { name: 'Record', query: {} }
+  if (call.target === 'InAppMatchTenant') return { name: 'Index', query: {} }
+  if (call.target === 'InAppNewServiceMsg') return { name: 'CustomerService', query: {} }
   const { name: nickname, headPortrait, sessionId, targetIsTenant } = call.arguments[0]
-  if (call.target === 'InAppNewSysMsg') return ['AiHelper', { user: JSON.stringify({ nickname, headPortrait }) }]
-  return ['Chat', { id: sessionId, index: targetIsTenant ? 0 : 1, origin: 'CL' }]
+  if (call.target === 'InAppNewSysMsg')
+    return { name: 'AiHelper', query: { user: JSON.stringify({ nickname, headPortrait }) } }
+  return { name: 'Chat', query: { id: sessionId, index: targetIsTenant ? 0 : 1, origin: 'CL' } }
 }
 
 /** Opens what a tapped notice is about. The others of its kind that wait are then of no interest. */
 export function openNotice({ $router, $store, events, storage }: AppContext, notice: Notice) {
   const { commit, state } = $store
   const { name: current } = $router.route
-  const [name, query] = pageOf(notice)
+  const { name, query } = pageOf(notice)
   if (notice.target === 'InAppVbReward') storage.set('TopupOrigin', 'AppPush')
   if (notice.target === 'InAppMatchTenant') {
     if (state.tabIndex !== 'Match') commit(types_mu.UPDATETABINDEX, 'Match')

@@ -1,6 +1,6 @@
 import { onMounted, shallowRef, watch } from 'vue'
 import type { UpdateData } from '@/common/api/records/user'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { usePage } from '@/platform/pages'
 import { types_mu } from '@/store'
 import { useLater } from '@/utils/useLater'

@@ -1,7 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { beginForcedSignOut } from '@/common/utils/forcedSignOut'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { usePage } from '@/platform/pages'
 import { types_mu } from '@/store'
 import { playSound } from '@/utils/ding'

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { usePull } from './usePull.ts'
+import { usePull } from './usePull'
 
 /** A list that is touched at its top, on a row that may be gone before the finger is. */
 function touchList() {

@@ -1,5 +1,5 @@
 import type { OrderType } from '@/common/api/records/coin'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { types_ac } from '@/store'
 import { useLater } from '@/utils/useLater'
 import type { PaymentRun } from './usePayment'

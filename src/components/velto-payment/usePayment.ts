@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import type { OrderType, Payment, WeChatPayment } from '@/common/api/records/coin'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { types_mu } from '@/store'
 
 /** WeChat Pay, Alipay */
@@ -63,7 +63,7 @@ export function usePayment({ onStart, closePopups, onPaid, openError }: PaymentH
   }
 
   async function request(run: PaymentRun) {
-    const fingerId = (storage.get('currentFingerId') as string | undefined) ?? ''
+    const fingerId = (storage.get('currentFingerId')) ?? ''
     const order = await api.PaymentOrder({ ...queryOf(run), fingerId })
     inFlight ??= run // the user was away for a moment
     if (inFlight !== run) return

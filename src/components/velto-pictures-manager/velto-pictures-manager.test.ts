@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { PictureSheet } from '../../app/pictures.ts'
+import type { PictureSheet } from '@/app/pictures'
 import { startApp } from '../../../tests/harness.ts'
 import VeltoPicturesManager from './velto-pictures-manager.vue'
 

@@ -1,7 +1,7 @@
 import { onBeforeUnmount, onMounted, reactive, watch, type Ref } from 'vue'
-import { useApp } from '../../context.ts'
-import { usePage } from '../../platform/pages/index.ts'
-import { createDamping } from './damping.ts'
+import { useApp } from '@/useApp'
+import { usePage } from '@/platform/pages'
+import { createDamping } from './damping'
 
 export interface RefreshProps {
   /** Whether the list can be pulled. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { h, reactive } from 'vue'
 import { startApp } from '../../../tests/harness.ts'
-import { createDamping } from './damping.ts'
+import { createDamping } from './damping'
 import VeltoRefresh from './velto-refresh.vue'
 
 test('a list follows the finger less and less, slow fingers too', () => {

@@ -1,5 +1,5 @@
-import type { FilePath } from '../../common/api/records/common.ts'
-import type { NewReport, ReportReason } from '../../common/api/records/user.ts'
+import type { FilePath } from '@/common/api/records/common'
+import type { NewReport, ReportReason } from '@/common/api/records/user'
 
 export const reportContentMaxLength = 150
 export const MOST_PICTURES = 5

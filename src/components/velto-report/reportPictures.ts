@@ -1,10 +1,10 @@
 import { nextTick, watch, type Ref } from 'vue'
-import type { PictureSheet } from '../../app/pictures.ts'
-import type { FilePath } from '../../common/api/records/common.ts'
-import { catchMixin } from '../../common/utils/catchMixin.ts'
-import { useApp } from '../../context.ts'
-import { useLater } from '../../utils/useLater.ts'
-import { MOST_PICTURES, refusedPictures } from './reportForm.ts'
+import type { PictureSheet } from '@/app/pictures'
+import type { FilePath } from '@/common/api/records/common'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { useApp } from '@/useApp'
+import { useLater } from '@/utils/useLater'
+import { MOST_PICTURES, refusedPictures } from './reportForm'
 
 const UPLOAD_TYPE = 3
 const DEBOUNCE_MS = 300
@@ -12,10 +12,10 @@ const DEBOUNCE_MS = 300
 /** Adds pictures to those of a report: they are uploaded as soon as they are chosen. */
 export function useReportPictures(pics: Ref<FilePath[]>, sheet: Readonly<Ref<PictureSheet | null>>) {
   const { api, root, storage, $router, $store, $utils } = useApp()
-  const { openError, loading } = catchMixin()
+  const { openError, mask } = catchMixin()
 
   async function choose() {
-    const fingerId = storage.get('currentFingerId') as string
+    const fingerId = storage.get('currentFingerId')
     const left = await api.GetMyUploadCounts({ uploadType: UPLOAD_TYPE, fingerId }).catch(openError)
     if (!left) return
     await nextTick()
@@ -34,9 +34,9 @@ export function useReportPictures(pics: Ref<FilePath[]>, sheet: Readonly<Ref<Pic
     )
   }
   async function upload(chosen: FilePath[], isMasked: boolean) {
-    if (isMasked) loading.open()
+    const unmask = isMasked ? mask() : undefined
     const { success, desc } = await root.uploadPhotoAll(0, chosen, UPLOAD_TYPE)
-    loading.close()
+    unmask?.()
     pics.value = [...pics.value, ...success].slice(0, MOST_PICTURES)
     if (desc) openError({ type: 2, desc })
   }

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { h, ref } from 'vue'
 import { startApp } from '../../../tests/harness.ts'
-import type { LandlordIdentity } from '../../common/api/records/house.ts'
-import VeltoPage from '../velto-page/velto-page.vue'
+import type { LandlordIdentity } from '@/common/api/records/house'
+import VeltoPage from '@/components/velto-page/velto-page.vue'
 import VeltoSetRole from './velto-set-role.vue'
 
 const types = ['个人房东', '公寓', '地产', '转租', '二房东', '品牌'].map((name, index) => ({ id: index + 1, name }))

@@ -1,5 +1,5 @@
-import type { AppContext } from '../../context.ts'
-import type { ShareContent } from '../../platform/phone/index.ts'
+import type { AppContext } from '@/context'
+import type { ShareContent } from '@/platform/phone'
 
 export interface ShareObj {
   title: string

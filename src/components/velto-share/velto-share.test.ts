@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { h, reactive, ref } from 'vue'
 import { startApp } from '../../../tests/harness.ts'
-import { weChatType } from './sharing.ts'
-import VeltoPage from '../velto-page/velto-page.vue'
+import { weChatType } from './sharing'
+import VeltoPage from '@/components/velto-page/velto-page.vue'
 import VeltoShare from './velto-share.vue'
 
 async function mountSheet(props: Record<string, unknown>, options: Parameters<typeof startApp>[0] = {}) {

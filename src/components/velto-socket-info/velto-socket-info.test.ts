@@ -1,7 +1,7 @@
 import { h } from 'vue'
 import { expect, test } from 'vitest'
 import { startApp } from '../../../tests/harness.ts'
-import { types_mu } from '../../store/index.ts'
+import { types_mu } from '@/store'
 import VeltoSocketInfo from './velto-socket-info.vue'
 
 test('the strip tells why there is no connection and leads to the settings', async () => {

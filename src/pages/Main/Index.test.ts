@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { startApp } from '../../../tests/harness.ts'
-import { types_mu } from '../../store/index.ts'
-import type { LinkArgument } from '../../store/state.ts'
+import { types_mu } from '@/store'
+import type { LinkArgument } from '@/store/state'
 
 const landlord = '13800000002'
 

@@ -1,11 +1,11 @@
-import { createFiles, type FileStore } from './browser/files.ts'
-import { createNetwork } from './browser/network.ts'
-import { createNotices } from './browser/notices.ts'
-import { createPermissions } from './browser/permissions.ts'
-import { createPictures } from './browser/pictures.ts'
-import { createPlayer } from './browser/sounds.ts'
-import { createKeyboard, createWindow, windowSize } from './browser/window.ts'
-import type { Phone, SystemInfo } from './phone.ts'
+import { createFiles, type FileStore } from './browser/files'
+import { createNetwork } from './browser/network'
+import { createNotices } from './browser/notices'
+import { createPermissions } from './browser/permissions'
+import { createPictures } from './browser/pictures'
+import { createPlayer } from './browser/sounds'
+import { createKeyboard, createWindow, windowSize } from './browser/window'
+import type { Phone, SystemInfo } from './phone'
 
 const none = () => () => {}
 const refused = () => Promise.reject(new Error('Not on this phone'))
@@ -69,7 +69,7 @@ export function createBrowserPhone(platform = ownPlatform()): Phone {
     files,
     // fetched by the first recording
     recorder: {
-      record: async (options) => (await import('./browser/recorder.ts')).createRecorder(files).record(options),
+      record: async (options) => (await import('./browser/recorder')).createRecorder(files).record(options),
     },
     sounds: { createPlayer },
     installer: {

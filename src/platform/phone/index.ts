@@ -1,2 +1,2 @@
-export type * from './phone.ts'
-export { createSimulatedPhone, type SimulatedPhone } from './simulatedPhone.ts'
+export type * from './phone'
+export { createSimulatedPhone, type SimulatedPhone } from './simulatedPhone'

@@ -1,4 +1,4 @@
-import type { Off } from './phone.ts'
+import type { Off } from './phone'
 
 /** Something that can be listened to. The listeners of that moment hear it, in the order they came. */
 export function createSignal<Payload = void>() {

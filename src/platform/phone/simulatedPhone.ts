@@ -1,11 +1,11 @@
-import { createBrowserPhone } from './browserPhone.ts'
-import type { Keyboard, Launch, Network, NetworkType, Permissions, Phone, Push, Shortcut } from './phone.ts'
-import { createSignal } from './signal.ts'
-import { createCarrier, createPayment, createShare, createSignIn } from './simulated/account.ts'
-import type { Answers, PhoneSettings, Simulation } from './simulated/answers.ts'
-import { note, type Calls } from './simulated/calls.ts'
-import { createInstaller } from './simulated/installer.ts'
-import { createPictures, createRecorder, createSounds, type SimulatedSounds } from './simulated/media.ts'
+import { createBrowserPhone } from './browserPhone'
+import type { Keyboard, Launch, Network, NetworkType, Permissions, Phone, Push, Shortcut } from './phone'
+import { createSignal } from './signal'
+import { createCarrier, createPayment, createShare, createSignIn } from './simulated/account'
+import type { Answers, PhoneSettings, Simulation } from './simulated/answers'
+import { note, type Calls } from './simulated/calls'
+import { createInstaller } from './simulated/installer'
+import { createPictures, createRecorder, createSounds, type SimulatedSounds } from './simulated/media'
 
 /** The phone with what a hand or a test does to it. */
 export interface SimulatedPhone extends Phone {

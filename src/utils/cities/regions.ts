@@ -1,4 +1,4 @@
-import type { CityRecord } from './index.ts'
+import type { CityRecord } from './index'
 
 /** The two columns of a picker: cities, and the districts of each. */
 export type RegionColumns = [cities: string[], districts: string[][]]

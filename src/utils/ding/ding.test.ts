@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { createSimulatedPhone } from '../../platform/phone/index.ts'
-import { playSound } from './index.ts'
+import { createSimulatedPhone } from '@/platform/phone'
+import { playSound } from './index'
 
 test.each([
   { type: 'normalNotice', page: '/pages/Main/Index', sound: /normal_notice/ },

@@ -1,7 +1,7 @@
-import landlordNotice from '../../static/sounds/notices/landord_notice_sound.mp3?no-inline'
-import normalNotice from '../../static/sounds/notices/normal_notice_sound.mp3?no-inline'
-import specialNotice from '../../static/sounds/notices/special_notice_sound.mp3?no-inline'
-import type { Phone, SoundPlayer } from '../../platform/phone/phone.ts'
+import landlordNotice from '@/static/sounds/notices/landord_notice_sound.mp3?no-inline'
+import normalNotice from '@/static/sounds/notices/normal_notice_sound.mp3?no-inline'
+import specialNotice from '@/static/sounds/notices/special_notice_sound.mp3?no-inline'
+import type { Phone, SoundPlayer } from '@/platform/phone/phone'
 
 const sounds: Record<string, string> = { normalNotice, landlordNotice, specialNotice }
 type NoticeSound = 'normalNotice' | 'landlordNotice' | 'specialNotice'

@@ -1,4 +1,4 @@
-import type { Phone } from '../../platform/phone/phone.ts'
+import type { Phone } from '@/platform/phone/phone'
 
 export const RECORD_PERMISSION_STATUS = {
   ALLOWED: 200,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { startApp } from '../../../tests/harness.ts'
-import { uploadVoice } from '../../common/utils/upload.ts'
-import voiceRecorder from './record.ts'
+import { uploadVoice } from '@/common/utils/upload'
+import voiceRecorder from './record'
 
 async function start(options: Parameters<typeof startApp>[0] = {}, quota: object = { data: 5 }) {
   const world = await startApp({ as: '13800000001', storage: { currentFingerId: 'phone-1' }, ...options })

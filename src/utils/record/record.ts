@@ -1,9 +1,9 @@
-import type { AppContext } from '../../context.ts'
-import { checkPermission } from './checkPermission.ts'
-import { whetherToUpload } from './whetherToUpload.ts'
+import type { AppContext } from '@/context'
+import { checkPermission } from './checkPermission'
+import { whetherToUpload } from './whetherToUpload'
 
-export { RECORD_PERMISSION_STATUS } from './checkPermission.ts'
-export { RECORD_UPLOAD_STATUS } from './whetherToUpload.ts'
+export { RECORD_PERMISSION_STATUS } from './checkPermission'
+export { RECORD_UPLOAD_STATUS } from './whetherToUpload'
 
 interface SoundRecordOptions {
   /** Seconds, 60 unless told. */

@@ -1,6 +1,6 @@
-import type { UploadType } from '../../common/api/records/user.ts'
-import type { ErrorRecord } from '../../common/utils/request/StatusCode.ts'
-import type { AppContext } from '../../context.ts'
+import type { UploadType } from '@/common/api/records/user'
+import type { ErrorRecord } from '@/common/utils/request/StatusCode'
+import type { AppContext } from '@/context'
 
 export const RECORD_UPLOAD_STATUS = {
   ALLOWED_UPLOAD: 201,
@@ -13,7 +13,7 @@ export const RECORD_UPLOAD_STATUS = {
 
 /** Whether this phone has uploads of a type left today. Rejects with the code that says why not. */
 export async function whetherToUpload(app: AppContext, uploadType: UploadType = 1): Promise<{ code: 201 }> {
-  const fingerId = app.storage.get('currentFingerId') as string
+  const fingerId = app.storage.get('currentFingerId')
   /* eslint-disable @typescript-eslint/only-throw-error -- callers read the code */
   if (!String(fingerId).trim()) throw { code: RECORD_UPLOAD_STATUS.INSUFFICIENT_PERMISSIONS }
   const left = await app.api.GetMyUploadCounts({ uploadType, fingerId }).catch((message: ErrorRecord) => {

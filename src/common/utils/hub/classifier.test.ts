@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { startApp } from '../../../../tests/harness.ts'
-import type { HubFrame } from '../../api/hub.ts'
-import type { HubInvocation } from './frames.ts'
+import type { HubFrame } from '@/common/api/hub'
+import type { HubInvocation } from './frames'
 
 async function startClassifier(options?: Parameters<typeof startApp>[0]) {
   const { app, phone, clock } = await startApp(options)

@@ -1,7 +1,7 @@
-import type { AppContext } from '../../../context.ts'
-import { types_mu } from '../../../store/index.ts'
-import type { HubFrame, HubResult, ServerCall, ServerCalls } from '../../api/hub.ts'
-import { formatDate } from '../commonJs.ts'
+import type { AppContext } from '@/context'
+import { types_mu } from '@/store'
+import type { HubFrame, HubResult, ServerCall, ServerCalls } from '@/common/api/hub'
+import { formatDate } from '@/common/utils/commonJs'
 import {
   noticeCalls,
   singleArgumentCalls,
@@ -10,7 +10,7 @@ import {
   type HubCompletion,
   type HubInvocation,
   type ReceivedMessages,
-} from './frames.ts'
+} from './frames'
 
 export interface FrameClassifier {
   /** Publishes what a frame of the hub brings as app-wide events. What is no frame is dropped. */

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { startApp } from '../../../../tests/harness.ts'
-import type { AppContext } from '../../../context.ts'
+import type { AppContext } from '@/context'
 
 const TENANT = '13800000001'
 const LANDLORD = '13800000002'

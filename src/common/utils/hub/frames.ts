@@ -1,6 +1,6 @@
-import type { ServerCalls } from '../../api/hub.ts'
-import type { ContactRecord, RecordConfirmation } from '../../api/records/chat.ts'
-import type { DateTime } from '../../api/records/common.ts'
+import type { ServerCalls } from '@/common/api/hub'
+import type { ContactRecord, RecordConfirmation } from '@/common/api/records/chat'
+import type { DateTime } from '@/common/api/records/common'
 
 /** The outcome of one of the app's sends. State 200 with `data` confirms it. */
 export interface HubCompletion {

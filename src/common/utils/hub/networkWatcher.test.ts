@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { startApp } from '../../../../tests/harness.ts'
-import { types_mu } from '../../../store/index.ts'
-import { SocketWatcher } from './networkWatcher.ts'
+import { types_mu } from '@/store'
+import { SocketWatcher } from './networkWatcher'
 
 async function startWatcher(options: Parameters<typeof startApp>[0] = { as: '13800000002' }) {
   const { app, phone, backend, clock } = await startApp(options)

@@ -1,5 +1,5 @@
-import type { AppContext } from '../../../context.ts'
-import { types_mu } from '../../../store/index.ts'
+import type { AppContext } from '@/context'
+import { types_mu } from '@/store'
 
 const PING_MS = 4000
 const CONNECTION_NORMAL = 0

@@ -1,6 +1,6 @@
-import type { AppContext } from '../../../context.ts'
-import { types_mu, type PendingMessage, type SessionOutbox, type State } from '../../../store/index.ts'
-import { addToOutbox } from '../../../store/outboxes.ts'
+import type { AppContext } from '@/context'
+import { types_mu, type PendingMessage, type SessionOutbox, type State } from '@/store'
+import { addToOutbox } from '@/store/outboxes'
 
 interface Named {
   id: string

@@ -1,8 +1,8 @@
-import type { AppContext } from '../../../context.ts'
-import { newMessageId } from '../../../store/mutations.ts'
-import { contactHubMethods, customerHubMethods, systemHubMethods, type HubResult } from '../../api/hub.ts'
-import { tokenFor } from '../request/headers.ts'
-import { keepMessage, settleMessage } from './pendingMessages.ts'
+import type { AppContext } from '@/context'
+import { newMessageId } from '@/store/mutations'
+import { contactHubMethods, customerHubMethods, systemHubMethods, type HubResult } from '@/common/api/hub'
+import { tokenFor } from '@/common/utils/request/headers'
+import { keepMessage, settleMessage } from './pendingMessages'
 
 export type ChatKind = 'contact' | 'customer' | 'system'
 type Sent = (sent?: { id: string | number }, error?: unknown) => void
@@ -118,7 +118,7 @@ export function createMessageSender(app: AppContext): MessageSender {
     const method = getInfoType(kind, type)
     if (!method) return done?.(undefined, new Error(`No hub method sends type ${type} to ${kind}`))
 
-    const sessionId = givenSession || (kind === 'contact' && app.$simpleCache.get<string>('sessionid')) || ''
+    const sessionId = givenSession || (kind === 'contact' && app.$simpleCache.get('sessionid')) || ''
     const id = givenId || (isReSend ? '' : isMessage(type) ? state.invocationId : newMessageId())
     const payload = payloadOf(kind, type, content, sessionId)
     if (KEPT.includes(type) && !isExistRecord && content) {

@@ -1,7 +1,7 @@
 import { defineComponent, h, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { startApp } from '../../../../tests/harness.ts'
-import { useHubCalls } from './useHubCalls.ts'
+import { useHubCalls } from './useHubCalls'
 
 test('a screen handles its calls one at a time and in order, also after a faulty one, until it is gone', async () => {
   const { app, backend, clock, mount, settled } = await startApp({ as: '13800000002' })

@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
-import { useEvent } from '../../../events.ts'
-import type { HubCalls, HubInvocation } from './frames.ts'
+import { useEvent } from '@/events'
+import type { HubCalls, HubInvocation } from './frames'
 
 type HubCallHandlers = { [Target in keyof HubCalls]?: (args: HubCalls[Target]) => void | Promise<void> }
 

@@ -1,9 +1,9 @@
-import type { AppContext } from '../../../context.ts'
-import type { HttpAnswer, HttpFailure } from '../../../platform/http.ts'
-import type { ResponseEnvelope } from '../../api/endpoint.ts'
-import { endpoints } from '../../api/index.ts'
-import { tokenFor } from './headers.ts'
-import { logAddress, logText } from './logText.ts'
+import type { AppContext } from '@/context'
+import type { HttpAnswer, HttpFailure } from '@/platform/http'
+import type { ResponseEnvelope } from '@/common/api/endpoint'
+import { endpoints } from '@/common/api'
+import { tokenFor } from './headers'
+import { logAddress, logText } from './logText'
 
 /** What every failed call rejects with, and what a screen shows with `openError`. */
 export interface ErrorRecord {

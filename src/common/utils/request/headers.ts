@@ -1,5 +1,5 @@
-import type { AppContext } from '../../../context.ts'
-import { endpoints } from '../../api/index.ts'
+import type { AppContext } from '@/context'
+import { endpoints } from '@/common/api'
 
 interface InstalledVersion {
   version: string
@@ -11,7 +11,7 @@ const tokenOnlyUrls = [endpoints.GetLandlordIdentityStatus.path, endpoints.GetUs
 
 /** The token that a call of this endpoint, or the hub, carries now: the user's, else the visitor's. */
 export const tokenFor = ({ $store, storage }: AppContext, url = '') =>
-  $store.state.token || (tokenOnlyUrls.includes(url) ? '' : (storage.get('anonymous-token') as string))
+  $store.state.token || (tokenOnlyUrls.includes(url) ? '' : (storage.get('anonymous-token')))
 
 /** Where the user is, for the server's log. */
 export function requestUrl({ $router, $store }: AppContext) {
@@ -33,7 +33,7 @@ export function createHeaders(app: AppContext, url: string, { version, code } = 
     Authorization: `Bearer ${tokenFor(app, url)}`,
     RequestUrl: url.includes('GetWeChatJSConfig') ? 'onLaunch' : requestUrl(app),
     'content-encoding': 'gzip',
-    facilityId: storage.get('facilityId') as string,
+    facilityId: storage.get('facilityId'),
     DI: ['app', isIos ? 'ios' : 'android', version, code, brand || '-', ...device].join('/'),
   }
 }

@@ -1,9 +1,9 @@
-import type { AppContext } from '../../../context.ts'
-import type { HttpAnswer, HttpFailure } from '../../../platform/http.ts'
-import type { ApiRequest } from '../../api/index.ts'
-import type { ResponseEnvelope } from '../../api/endpoint.ts'
-import { createHeaders, installedVersion } from './headers.ts'
-import { createTransfer } from './StatusCode.ts'
+import type { AppContext } from '@/context'
+import type { HttpAnswer, HttpFailure } from '@/platform/http'
+import type { ApiRequest } from '@/common/api'
+import type { ResponseEnvelope } from '@/common/api/endpoint'
+import { createHeaders, installedVersion } from './headers'
+import { createTransfer } from './StatusCode'
 
 const TIMEOUT_MS = 15_000
 

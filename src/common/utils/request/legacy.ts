@@ -1,8 +1,8 @@
-import type { AppContext } from '../../../context.ts'
-import type { HttpAnswer, HttpFailure } from '../../../platform/http.ts'
-import { createHeaders } from './headers.ts'
-import { cleanAddress, dataOf } from './index.ts'
-import { createTransfer, NETWORK_FAILED, UNLISTED, type ErrorRecord } from './StatusCode.ts'
+import type { AppContext } from '@/context'
+import type { HttpAnswer, HttpFailure } from '@/platform/http'
+import { createHeaders } from './headers'
+import { cleanAddress, dataOf } from './index'
+import { createTransfer, NETWORK_FAILED, UNLISTED, type ErrorRecord } from './StatusCode'
 
 const RETRY_MS = 1000
 

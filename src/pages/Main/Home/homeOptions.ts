@@ -1,8 +1,8 @@
-import type { Storage } from '@/platform/storage'
+import type { AppStorage } from '@/storageKeys'
 import type { HomeArea } from './area'
 
 /** The applied area as it is stored; other screens read its `city` and `coord`. */
-interface HomeOptions extends HomeArea {
+export interface HomeOptions extends HomeArea {
   /** The area was chosen by the user. */
   firstSubmit: boolean
   /** Who chose it; missing for a guest. */
@@ -10,22 +10,21 @@ interface HomeOptions extends HomeArea {
   /** `msrUtils` counts. */
   showMultiSelector?: true
 }
-const KEY = 'homeOptions'
 
-export function readHomeOptions(storage: Storage) {
-  const record = storage.get(KEY) as HomeOptions | ''
+export function readHomeOptions(storage: AppStorage) {
+  const record = storage.get('homeOptions')
   if (!record) return undefined
-  if (!Array.isArray(record.cityDistrict)) return void storage.remove(KEY)
+  if (!Array.isArray(record.cityDistrict)) return void storage.remove('homeOptions')
   const { city, country, coord, cityDistrict, cityDistrictIndex, firstSubmit, showMultiSelector, msrUtils } = record
   const area: HomeArea = { city, country, coord, cityDistrict, cityDistrictIndex }
   if (showMultiSelector) area.msrUtils = msrUtils
   return { area, firstSubmit }
 }
 export function writeHomeOptions(
-  storage: Storage,
+  storage: AppStorage,
   { area, firstSubmit, uid }: { area: HomeArea; firstSubmit: boolean; uid?: string },
 ) {
   const record: HomeOptions = { ...area, firstSubmit, uid }
   if (area.msrUtils) record.showMultiSelector = true
-  storage.set(KEY, record)
+  storage.set('homeOptions', record)
 }

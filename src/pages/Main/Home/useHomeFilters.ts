@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowReactive, watch } from 'vue'
 import type { UserPlace } from '@/app'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { useEvent } from '@/events'
 import { loadCityTables } from '@/utils/cities'
 import { getTempLocation, setTempLocation } from '@/utils/tempLocation'

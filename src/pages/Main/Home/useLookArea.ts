@@ -1,7 +1,7 @@
 import type { WantedPlace } from '@/common/api/records/common'
 import type { TenancyItem } from '@/common/api/records/tenancy'
 import { catchMixin } from '@/common/utils/catchMixin'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 
 const marker = ({ lat, lng, location, address }: WantedPlace) => ({
   coord: `${lat},${lng}`,
@@ -12,15 +12,15 @@ const marker = ({ lat, lng, location, address }: WantedPlace) => ({
 /** Shows the places of a request on the map. */
 export function useLookArea() {
   const { api, $router } = useApp()
-  const { openError, loading } = catchMixin()
+  const { openError, mask } = catchMixin()
 
   async function placesOf({ id, isMultiple, lat, lng, location, address }: TenancyItem) {
     if (!isMultiple) return [{ lat, lng, location, address }]
-    loading.open()
+    const unmask = mask()
     try {
       return await api.GetRentalAddress(id)
     } finally {
-      loading.close()
+      unmask()
     }
   }
   return async (tenancy: TenancyItem) => {

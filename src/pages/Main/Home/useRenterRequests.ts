@@ -1,20 +1,20 @@
 import { computed, reactive } from 'vue'
 import { catchMixin } from '@/common/utils/catchMixin'
 import type { TenancyItem } from '@/common/api/records/tenancy'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { published } from './useHomeFeed'
 
 /** The other requests of a renter, one of which is shown. */
 export function useRenterRequests() {
   const { api } = useApp()
-  const { openError, loading } = catchMixin()
+  const { openError, mask } = catchMixin()
   const state = reactive({ tenancyOtherInfo: [] as TenancyItem[], currentOtherIndex: 0 })
   let asked = 0
 
   /** Answers whether they are there to be shown. The first of the marked ones is shown first. */
   async function load({ id, user }: TenancyItem, marked: readonly string[] = []) {
     const mine = ++asked
-    loading.open()
+    const unmask = mask()
     try {
       const others = await api.GetOtherTenancies(user.id, { excludedId: id, pageType: 1 })
       if (mine !== asked) return false
@@ -28,7 +28,7 @@ export function useRenterRequests() {
       if (mine === asked) openError(error)
       return false
     } finally {
-      if (mine === asked) loading.close()
+      unmask()
     }
   }
   return { state, load, current: computed(() => state.tenancyOtherInfo[state.currentOtherIndex]) }

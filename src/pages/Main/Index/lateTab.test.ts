@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { startApp } from '../../../../tests/harness.ts'
-import { types_mu } from '../../../store/index.ts'
+import { types_mu } from '@/store'
 
 const openError = vi.hoisted(() => vi.fn())
 vi.mock('../Match.vue', () => ({

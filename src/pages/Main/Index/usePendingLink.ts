@@ -1,8 +1,9 @@
 import { nextTick, onScopeDispose, ref, watch } from 'vue'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { types_mu } from '@/store'
 import type { Role } from '@/common/api/records/common'
+import type { PaymentPage } from '@/app/pendingLink'
 
 interface Tips {
   open(name: 'errTip' | 'appLoginTip'): void
@@ -48,7 +49,7 @@ export function usePendingLink({ open }: Tips) {
     void $router.push('Chat', { id, index })
   }
   /** The tab or page that is opened here goes on with the payment itself, from the same link. */
-  function toAppPayment(pathName: string, orderType: number) {
+  function toAppPayment(pathName: PaymentPage, orderType: number) {
     if (pathName !== 'Index') commit(types_mu.UPDATETABINDEX, 'Profile')
     else if (orderType === 2) commit(types_mu.UPDATETABINDEX, 'Home')
     else if (orderType === 3) {

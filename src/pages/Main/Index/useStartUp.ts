@@ -1,5 +1,5 @@
 import { onScopeDispose, shallowRef } from 'vue'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import type { UpdateData } from '@/common/api/records/user'
 import { types_ac, types_mu } from '@/store'
 
@@ -49,8 +49,9 @@ export function useStartUp() {
   }
   async function checkNewTenant() {
     if (!state.token || state.role !== 2) return
-    const hasNew = await api.HasNewlyMatch().catch(() => undefined)
-    if (hasNew !== undefined) commit(types_mu.UPDATENEWTENANTCOUNT, !!hasNew)
+    await $store
+      .refresh('newTenantCount', api.HasNewlyMatch, (hasNew) => commit(types_mu.UPDATENEWTENANTCOUNT, !!hasNew))
+      .catch(() => {})
   }
 
   return {

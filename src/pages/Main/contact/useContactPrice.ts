@@ -1,6 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import type { ContactPrice } from '@/common/api/records/coin'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { useEvent } from '@/events'
 import { types_mu } from '@/store'
 

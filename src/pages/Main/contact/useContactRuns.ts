@@ -1,9 +1,8 @@
 import { watch } from 'vue'
 import type { TenancyItem } from '@/common/api/records/tenancy'
 import { catchMixin } from '@/common/utils/catchMixin'
-import { useApp } from '@/context'
-import { useLater } from '@/utils/useLater'
-import type { VoiceNotes } from '../voice/useVoiceNotes'
+import { useApp } from '@/useApp'
+import type { VoiceNotes } from '@/pages/Main/voice/useVoiceNotes'
 import { checkContact, type Verdict } from './checkContact'
 
 const MASK_MS = 1000
@@ -17,15 +16,10 @@ interface Run {
 export function useContactRuns(voice: VoiceNotes, tell: (verdict: Verdict, tenancy: TenancyItem) => void) {
   const app = useApp()
   const { $router, $store } = app
-  const { openError, loading } = catchMixin()
-  const later = useLater()
+  const { openError, mask } = catchMixin()
   let run: Run | undefined
-  let timeout = 0
+  let stopWaiting = () => {}
 
-  function stopWaiting() {
-    clearTimeout(timeout)
-    loading.close()
-  }
   function abandon() {
     if (run) stopWaiting()
     run = undefined
@@ -46,10 +40,9 @@ export function useContactRuns(voice: VoiceNotes, tell: (verdict: Verdict, tenan
       (...args: Args) => {
         if (run === mine) action(...args)
       }
-    if (userInfo.isTeam) loading.open()
-    else if (!userInfo.usedMargin) timeout = later(MASK_MS, loading.open)
+    if (userInfo.isTeam || !userInfo.usedMargin) stopWaiting = mask(userInfo.isTeam ? 0 : MASK_MS)
     await checkContact(app, userInfo, tenancy, {
-      onDepositDecided: ifCurrent(stopWaiting),
+      onDepositDecided: ifCurrent(() => stopWaiting()),
       onFailedDutyCheck: ifCurrent(openError),
       hasHeard: voice.hasHeard,
       onMatched: voice.matched,

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { endpoints } from '@/common/api'
 import { catchMixin } from '@/common/utils/catchMixin'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 
 interface ContactingTab {
   name: 'Home' | 'Match'
@@ -12,7 +12,7 @@ interface ContactingTab {
 /** Contacts a renter for coins, one at a time, and opens the conversation. */
 export function usePaidContact({ name, endpoint, closePrice }: ContactingTab) {
   const { api, $router, $store } = useApp()
-  const { openError, loading } = catchMixin()
+  const { openError, mask } = catchMixin()
   const goChatStatus = ref(false)
 
   /** The contact is made, but the answer cannot be read. */
@@ -32,7 +32,7 @@ export function usePaidContact({ name, endpoint, closePrice }: ContactingTab) {
   async function goChat(request: () => Promise<string>, onContacted: () => void) {
     if (goChatStatus.value) return
     goChatStatus.value = true
-    loading.open()
+    const unmask = mask()
     try {
       const sessionId = await request()
       try {
@@ -46,7 +46,7 @@ export function usePaidContact({ name, endpoint, closePrice }: ContactingTab) {
       openError(error)
     } finally {
       closePrice()
-      loading.close()
+      unmask()
       goChatStatus.value = false
     }
   }

@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, readonly, watch } from 'vue'
 import type { TenancyItem } from '@/common/api/records/tenancy'
 import { catchMixin } from '@/common/utils/catchMixin'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { onHide } from '@/platform/pages'
 import voiceRecorder from '@/utils/record/record'
 import { throttle } from '@/utils/throttle'

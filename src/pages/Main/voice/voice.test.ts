@@ -1,11 +1,11 @@
 import { defineComponent, h } from 'vue'
 import { expect, test } from 'vitest'
 import { startApp } from '../../../../tests/harness.ts'
-import type { TenancyItem } from '../../../common/api/records/tenancy.ts'
-import type { UserInfo } from '../../../common/api/records/user.ts'
-import VeltoPage from '../../../components/velto-page/velto-page.vue'
-import { types_mu } from '../../../store/index.ts'
-import { useVoiceNotes, type VoiceNotes } from './useVoiceNotes.ts'
+import type { TenancyItem } from '@/common/api/records/tenancy'
+import type { UserInfo } from '@/common/api/records/user'
+import VeltoPage from '@/components/velto-page/velto-page.vue'
+import { types_mu } from '@/store'
+import { useVoiceNotes, type VoiceNotes } from './useVoiceNotes'
 
 const Host = defineComponent({
   setup(_props, { expose }) {

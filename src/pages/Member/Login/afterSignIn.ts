@@ -3,7 +3,7 @@ import type { AppContext } from '@/context'
 import { types_ac, types_mu } from '@/store'
 
 /** By SMS code, by password, through WeChat, Apple or the carrier. */
-type SignInWay = 'vercode' | 'password' | 'weixin' | 'apple' | 'rate'
+export type SignInWay = 'vercode' | 'password' | 'weixin' | 'apple' | 'rate'
 export const updateLoginMethod = ({ storage }: AppContext, way: SignInWay) => storage.set('auth_method', way)
 
 /** Takes over a fresh session. The main page then binds the phone's push client to the account. */

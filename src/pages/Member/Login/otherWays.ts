@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { signInDevice } from '@/components/velto-bindphone/signInDevice'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { useLater } from '@/utils/useLater'
 import { afterGetuserinfo, startSession, updateLoginMethod } from './afterSignIn'
 
@@ -12,7 +12,7 @@ const RATE_MS = 3000
 export function useOtherWays() {
   const app = useApp()
   const { api, phone, storage, $router } = app
-  const { openError, loading } = catchMixin()
+  const { openError, mask } = catchMixin()
   const later = useLater()
   /** The sign-in went on to the page that asks for a phone. */
   const noBindPhone = ref(false)
@@ -46,15 +46,15 @@ export function useOtherWays() {
       return void phone.native.toast('您的流动网络讯号异常，\n请使用其他方式登录', { icon: 'none' })
     const { code, content = '' } = await phone.carrier.loginAuth({})
     if (code !== AUTHORISED) return
-    loading.open()
+    const unmask = mask()
     try {
-      const clientId = storage.get('facilityId') as string
+      const clientId = storage.get('facilityId')
       startSession(app, await api.AppWithAuroraLogin({ token: content, clientId, ...signInDevice(app) }))
       await afterGetuserinfo(app)
     } catch (error) {
       openError(error)
     } finally {
-      loading.close()
+      unmask()
     }
   }
 

@@ -1,5 +1,5 @@
 import { onScopeDispose, ref, type ShallowRef } from 'vue'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { useLater } from '@/utils/useLater'
 
 const MEASURE_MS = 300

@@ -5,7 +5,7 @@ import { checkPhone, PhoneAreaArr } from '@/components/velto-bindphone/phoneNumb
 import { signInDevice } from '@/components/velto-bindphone/signInDevice'
 import { useCodeWait } from '@/components/velto-bindphone/useCodeWait'
 import type { VerifiedPhone } from '@/components/velto-bindphone/usePhoneProof'
-import { useApp } from '@/context'
+import { useApp } from '@/useApp'
 import { onLoad, onShow } from '@/platform/pages'
 import { useLater } from '@/utils/useLater'
 import { afterGetuserinfo, startSession, updateLoginMethod } from './afterSignIn'
@@ -29,7 +29,7 @@ const strictBrands = ['huawei', 'douyin']
 export function useSignIn(dialogs: Dialogs) {
   const app = useApp()
   const { api, isIos, storage, $brand, $config, $store } = app
-  const { openError, loading } = catchMixin()
+  const { openError, mask } = catchMixin()
   const later = useLater()
   const tell = (desc: string) => openError({ type: 2, desc })
 
@@ -120,7 +120,7 @@ export function useSignIn(dialogs: Dialogs) {
     loginStatus.value = true
     const release = () => attempt === attempts && (loginStatus.value = false)
     later(LOCK_MS, release)
-    loading.open()
+    const unmask = mask()
     const way = form.isPwdLogin ? 'password' : 'vercode'
     const makeBody = () =>
       verified
@@ -138,7 +138,7 @@ export function useSignIn(dialogs: Dialogs) {
       if (!isSignedIn && !isGone && attempt === attempts) tellRefusal(error, !!verified)
     } finally {
       release()
-      loading.close()
+      unmask()
     }
   }
   function tellRefusal(error: unknown, isRepeat: boolean) {

@@ -1,4 +1,4 @@
-import type { Files } from '../phone.ts'
+import type { Files } from '@/platform/phone/phone'
 
 export interface FileStore extends Files {
   /** Keeps a file at a path of its own. */

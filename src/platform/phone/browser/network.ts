@@ -1,5 +1,5 @@
-import type { Network, NetworkType } from '../phone.ts'
-import { createSignal } from '../signal.ts'
+import type { Network, NetworkType } from '@/platform/phone/phone'
+import { createSignal } from '@/platform/phone/signal'
 
 interface Connection extends EventTarget {
   type?: string

@@ -1,5 +1,5 @@
 import './notices.css'
-import type { NativeNotices, PhoneWindow } from '../phone.ts'
+import type { NativeNotices, PhoneWindow } from '@/platform/phone/phone'
 
 function element<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, className: string, content: string | Node[] = '') {
   const made = Object.assign(document.createElement(tag), { className })

@@ -1,4 +1,4 @@
-import type { PermissionKind, Permissions, PermissionState } from '../phone.ts'
+import type { PermissionKind, Permissions, PermissionState } from '@/platform/phone/phone'
 
 export function createPermissions(): Permissions {
   const states = new Map<PermissionKind, PermissionState>([['photos', 'granted']])

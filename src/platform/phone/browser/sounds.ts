@@ -1,4 +1,4 @@
-import type { PlayOptions, SoundPlayer } from '../phone.ts'
+import type { PlayOptions, SoundPlayer } from '@/platform/phone/phone'
 
 export function createPlayer(): SoundPlayer {
   // One element for all sounds: phones allow sound to an element that a tap has once started.

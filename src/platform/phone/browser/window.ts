@@ -1,5 +1,5 @@
-import type { Keyboard, PhoneWindow } from '../phone.ts'
-import { createSignal } from '../signal.ts'
+import type { Keyboard, PhoneWindow } from '@/platform/phone/phone'
+import { createSignal } from '@/platform/phone/signal'
 
 export function createKeyboard(): Keyboard {
   const height = createSignal<number>()

@@ -1,5 +1,5 @@
-import type { CarrierLogin, Payment, Share, SignInProviders } from '../phone.ts'
-import type { Simulation } from './answers.ts'
+import type { CarrierLogin, Payment, Share, SignInProviders } from '@/platform/phone/phone'
+import type { Simulation } from './answers'
 
 export const createSignIn = ({ answers }: Simulation, providers: string[]): SignInProviders => ({
   list: () => Promise.resolve(providers),

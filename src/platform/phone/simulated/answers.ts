@@ -1,4 +1,4 @@
-import type { PermissionKind, PermissionState, SystemInfo } from '../phone.ts'
+import type { PermissionKind, PermissionState, SystemInfo } from '@/platform/phone/phone'
 
 export interface PhoneSettings extends SystemInfo {
   /** Those that are not set are granted; the microphone's is the browser's own. */

@@ -1,4 +1,4 @@
-import type { Installer } from '../phone.ts'
+import type { Installer } from '@/platform/phone/phone'
 
 /** The downloads folder in memory, and an installer that takes a package or refuses it. */
 export function createInstaller(send: typeof fetch, accepts: () => boolean): Installer {

@@ -1,5 +1,5 @@
-import type { Files, Pictures, Recorder, Sounds } from '../phone.ts'
-import type { Simulation } from './answers.ts'
+import type { Files, Pictures, Recorder, Sounds } from '@/platform/phone/phone'
+import type { Simulation } from './answers'
 
 export const createPictures = ({ answers }: Simulation, browser: Pictures, files: Files): Pictures => ({
   ...browser,

@@ -1,0 +1,158 @@
+import type { Country, Role } from './common/api/records/common'
+import type { UserInfo } from './common/api/records/user'
+import type { SentCode } from './components/velto-bindphone/useCodeWait'
+import type { StoredChoice } from './components/velto-set-role/identityChoice'
+import type { HomeOptions } from './pages/Main/Home/homeOptions'
+import type { SignInWay } from './pages/Member/Login/afterSignIn'
+import type { PageTarget } from './pages'
+import type { PendingMessage, RefusedTarget, RoleNames, SessionOutbox, TabName } from './store/state'
+
+interface Row<Value> {
+  /** Signing out removes what belongs to the account; the rest is the phone's. */
+  owner: 'account' | 'phone'
+  /** How long `$simpleCache` keeps it, in seconds. */
+  seconds?: number
+  /** Only a type. */
+  value?: Value
+}
+const account = <Value>(seconds?: number): Row<Value> => ({ owner: 'account', seconds })
+const phone = <Value>(seconds?: number): Row<Value> => ({ owner: 'phone', seconds })
+const DAY = 86_400
+
+/** All that the app stores. A key that ends in "_" is one for each id that is put behind it. */
+export const storageKeys = {
+  // The store's own fields
+  token: account<string>(),
+  userInfo: account<UserInfo | ''>(),
+  role: account<Role>(),
+  alreadyNum: account<number>(),
+  userTypeConfig: account<RoleNames[]>(),
+  customerRecord: account<PendingMessage[]>(),
+  contactRecord: account<SessionOutbox[]>(),
+  customerFile: account<PendingMessage[]>(),
+  contactFile: account<SessionOutbox[]>(),
+  noLoginPath: account<RefusedTarget | null>(),
+  rentingListParams: account<Record<string, any> | null>(),
+  tabIndex: phone<TabName>(),
+  statusBar: phone<boolean>(),
+  shareId: phone<number | string>(),
+  shareType: phone<number | string>(),
+  clientId: phone<string>(),
+
+  // The phone and its app
+  currentFingerId: phone<string>(),
+  facilityId: phone<string>(),
+  deviceIMEI: phone<string>(),
+  deviceOAID: phone<string>(),
+  version: phone<{ version: string; code: number }>(),
+  velto_systemInfo: phone<SystemFlags>(),
+  SystemConfig: phone<object>(),
+  appLaunch: phone<number>(),
+  launchApp: phone<number>(),
+  permissionList: phone<unknown>(),
+  permission_back_page: phone<PageTarget>(),
+  iosPushStatus: phone<true>(DAY),
+  isAllowVibrate: phone<boolean>(),
+  cameraRestart: phone<string>(),
+
+  // Signing in
+  'anonymous-token': phone<string>(),
+  'anonymous-userInfo': phone<object>(),
+  loginRecord: phone<{ phoneNumber: string; hasPwd: boolean; showQuick: boolean }>(),
+  sendVerCode: phone<SentCode>(60),
+  Forceout: phone<true>(),
+  auth_method: account<SignInWay>(),
+  auth_setpwd_show: account<boolean>(),
+  bindwechat: account<number>(),
+  wxCacheKey: account<string>(),
+  wxCachekey: account<string>(),
+  pms_token: account<string>(),
+  ts_token: account<string>(),
+  sts_token: account<string>(),
+  'Promotion-Token': account<string>(),
+  tempInfoChange: account<object>(),
+
+  // Places
+  homeOptions: account<HomeOptions>(),
+  tempLocation: phone<string>(DAY),
+  tempLocationPosition: phone<{ lat: number; lng: number; country: Country | '中国' }>(),
+  locationAreaCode: phone<number>(),
+  isDetaultArea: phone<boolean>(),
+
+  // The main page
+  SHOW_INDEX_COMMON: phone<true>(),
+  showCommon: phone<true>(),
+  openChoosePublishTip: phone<true>(),
+  chatlistRole: account<number>(),
+  getUserinfoDisplay: account<true>(),
+  currentTab: account<number>(),
+  AddRentingBackTabIndex: phone<TabName>(),
+  routerBack: phone<string>(),
+  showCurDay: phone<{ show: boolean; page: string }>(),
+  velto_prompry_: phone<true>(DAY),
+  shareTenancy: phone<object>(),
+  isShowGuide_AutoContact: account<true>(),
+  AiHelper_AutoContact: account<true>(),
+
+  // Conversations
+  sessionid: account<string>(),
+
+  // Rental requests and houses
+  rentInfo: account<object>(),
+  locs: account<object[]>(),
+  info: account<object>(),
+  curIndex: account<number>(),
+  tenancyInfo: account<object>(),
+  tenancyInfoIndex: account<object>(),
+  houseInfo: account<object>(),
+  houseInfo_china: account<object>(),
+  houseInfo_england: account<object>(),
+  houseInfoIndex: account<object>(),
+  houseLocs: account<object[]>(),
+  chooseNames: account<StoredChoice>(),
+
+  // Coins
+  payment_platform: account<string>(),
+  orderInfo: account<object>(),
+  cashPledgeSessionId: account<string>(),
+  velto_vbInfo: account<{ orderCode: string; vbNum: number | string }>(),
+  TopupOrigin: account<string>(),
+  getCodeCachePage: account<{ code?: string }>(),
+
+  // Feedback
+  FEEDBACK_LAST_SUBMIT_TIMESTAMP: account<number>(),
+  FEEDBACK_QUANTITY_SUBMITTED_TODAY: account<{ timestamp: number; count: number }>(),
+} satisfies Record<string, Row<unknown>>
+
+/** What the server hides while a store reviews the app. */
+interface SystemFlags {
+  showAndroidCancellation?: unknown
+  showCustomPushSwitch?: unknown
+  showAppleLoginTitle?: 0 | 1
+}
+
+type Rows = typeof storageKeys
+type Declared = keyof Rows
+type Spelled<Key extends Declared> = Key extends `${string}_` ? `${Key}${string}` : Key
+export type StorageKey = { [Key in Declared]: Spelled<Key> }[Declared]
+type RowOf<Key extends StorageKey> = Key extends Declared
+  ? Key
+  : { [Row in Declared]: Key extends Spelled<Row> ? Row : never }[Declared]
+export type Stored<Key extends StorageKey> = Rows[RowOf<Key>] extends Row<infer Value> ? Value : never
+
+const isOfRow = (row: string, key: string) => (row.endsWith('_') ? key.startsWith(row) : key === row)
+export const storageRow = (key: string): Row<unknown> | undefined =>
+  Object.entries<Row<unknown>>(storageKeys).find(([row]) => isOfRow(row, key))?.[1]
+
+export const accountKeys = (Object.keys(storageKeys) as Declared[]).filter(
+  (key): key is Extract<Declared, StorageKey> => storageKeys[key].owner === 'account',
+)
+
+/** The phone's key-value storage, as the app sees it. A missing key reads as ''. */
+export interface AppStorage {
+  get<Key extends StorageKey>(key: Key): Stored<Key> | ''
+  set<Key extends StorageKey>(key: Key, value: Stored<Key>): void
+  remove(key: StorageKey): void
+  clear(): void
+  keys(): string[]
+}
