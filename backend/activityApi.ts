@@ -1,8 +1,9 @@
-import type { Handlers } from '../src/common/api/routes.ts'
-import { heardKey } from './orderApi.ts'
-import type { Person, World } from './world.ts'
+import { answers } from './answers.ts'
+import { heard, heardKey } from './orderApi.ts'
+import type { World } from './world.ts'
 
-export const activityApi = (world: World): Handlers<Person> => ({
-  TenancyVoiceListened: ({ data: { tenancyId }, user }) => void world.heard.add(heardKey(user, tenancyId)),
-  TenancyVoiceFinished() {},
-})
+export const activityApi = (world: World) =>
+  answers({
+    TenancyVoiceListened: ({ data: { tenancyId }, user }) => void heard(world).add(heardKey(user, tenancyId)),
+    TenancyVoiceFinished() {},
+  })

@@ -1,13 +1,18 @@
-import type { Handlers } from '../src/common/api/routes.ts'
-import type { Person, World } from './world.ts'
+import { answers } from './answers.ts'
+import { perWorld } from './perWorld.ts'
+import type { World } from './world.ts'
 
-export const appPushApi = (world: World): Handlers<Person> => ({
-  AddPushClient({ data: { clientId } }) {
-    if (!world.pushClients.has(clientId)) world.pushClients.set(clientId, '')
-  },
-  BindPushClientId: ({ data: { clientId }, user }) => void world.pushClients.set(clientId, user.id),
-  UnbindPushClientId: ({ data: { clientId } }) => void world.pushClients.set(clientId, ''),
-  CheckAppPushRebind: () => null,
-  CheckDeviceDisable: () => false,
-  AppPushMsgClicked() {},
-})
+/** Whom each push client belongs to; nobody: ''. */
+const clients = perWorld(() => new Map<string, string>())
+
+export const appPushApi = (world: World) =>
+  answers({
+    AddPushClient({ data: { clientId } }) {
+      if (!clients(world).has(clientId)) clients(world).set(clientId, '')
+    },
+    BindPushClientId: ({ data: { clientId }, user }) => void clients(world).set(clientId, user.id),
+    UnbindPushClientId: ({ data: { clientId } }) => void clients(world).set(clientId, ''),
+    CheckAppPushRebind: () => null,
+    CheckDeviceDisable: () => false,
+    AppPushMsgClicked() {},
+  })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { defineComponent, h, ref } from 'vue'
-import { useApp } from '../src/context.ts'
 import { onLoad, onShow } from '../src/platform/pages/index.ts'
+import { useApp } from '../src/useApp.ts'
 import { startApp } from '../tests/harness.ts'
 
 /** Shows the price of a contact, once it is asked for. */

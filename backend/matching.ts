@@ -6,7 +6,7 @@ import type { House, Person, RentalRequest, World } from './world.ts'
 const TOLERANCE = 1.1
 
 /** What about a house does not suit the renter; none: it fits. */
-function misfits(house: House, request: RentalRequest): string[] {
+export function misfits(house: House, request: RentalRequest): string[] {
   const wantsRoom = request.houseType === 'single'
   const isRoom = house.houseType !== 'entire'
   const { userGroup } = house

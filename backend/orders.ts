@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { OrderType } from '../src/common/api/records/coin.ts'
+import { enterCoins } from './coins.ts'
 import { beginContact, contactOf, rivalOf } from './contacts.ts'
 import type { Person, World } from './world.ts'
 
@@ -14,6 +15,8 @@ export interface Order {
   /** The contact that a deposit opens. */
   requestId?: string
   sessionId?: string
+  /** What else it brings. */
+  onPaid?: () => void
 }
 
 export function createOrder(
@@ -33,8 +36,12 @@ export function payOrder(world: World, code: string) {
   if (!order || order.paid) return !!order
   order.paid = true
   const person = world.personById(order.personId)!
-  if (order.type === 1) person.coins += order.coins ?? 0
+  if (order.type === 1) {
+    const { coins = 0 } = order
+    enterCoins(world, person, { type: 'recharge', amount: coins, description: `购买${coins}维币`, sourceId: code })
+  }
   if (order.type === 2) openPaidContact(world, person, order)
+  order.onPaid?.()
   world.callHub(person.id, { target: 'RefreshConfig', arguments: [] })
   return true
 }

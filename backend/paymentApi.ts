@@ -1,13 +1,13 @@
-import type { Handlers } from '../src/common/api/routes.ts'
-import { findSession } from './chats.ts'
 import { refuse } from './answer.ts'
+import { answers } from './answers.ts'
+import { findSession } from './chats.ts'
 import type { Person, World } from './world.ts'
 
-export const paymentApi = (world: World): Handlers<Person> => {
+export const paymentApi = (world: World) => {
   const orderOf = (code: string, user: Person) =>
     world.orders.find((order) => order.code === code && order.personId === user.id) ?? refuse(400, '订单不存在')
 
-  return {
+  return answers({
     // The payment service finds the order by these and reports to '/dev/pay'.
     PaymentOrder({ data: { orderCode, paymentWay }, user }) {
       const { code, price, paid } = orderOf(orderCode, user)
@@ -22,5 +22,5 @@ export const paymentApi = (world: World): Handlers<Person> => {
       const { paid, sessionId } = orderOf(orderCode, user)
       return { payResultCompleted: paid, existSession: !!findSession(world, sessionId) }
     },
-  }
+  })
 }

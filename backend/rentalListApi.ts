@@ -1,14 +1,13 @@
-import type { Handlers } from '../src/common/api/routes.ts'
 import type { RentalInfoQuery } from '../src/common/api/records/tenancy.ts'
-import { areasOf, houseCard, requestCard } from './cards.ts'
-import { contactOf, openRequest } from './contacts.ts'
-import { fittingHouses } from './matching.ts'
 import { refuse } from './answer.ts'
-import { businessAreas, cities, isCityOf } from './sample/places.ts'
+import { answers } from './answers.ts'
+import { areasOf, requestCard } from './cards.ts'
+import { contactOf } from './contacts.ts'
 import { sameId } from './ids.ts'
-import type { Person, RentalRequest, World } from './world.ts'
+import { pageOf } from './paging.ts'
+import { businessAreas, cities, isCityOf } from './sample/places.ts'
+import type { RentalRequest, World } from './world.ts'
 
-const OPEN_REQUESTS = 3
 const ANY = ['', '全部区域']
 
 /** A filter of the feed. A city may come as the district, too. */
@@ -30,15 +29,10 @@ function isWanted(request: RentalRequest, query: RentalInfoQuery) {
   )
 }
 
-export const rentalListApi = (world: World): Handlers<Person> => {
+export const rentalListApi = (world: World) => {
   const requestOf = (id: string) => world.requestById(id) ?? refuse(400, '该求租信息不存在')
 
-  return {
-    CheckCanAddtenancy({ user }) {
-      const open = world.requests.filter(({ ownerId, state }) => ownerId === user.id && state === 1).length
-      const left = OPEN_REQUESTS - open
-      return { result: left > 0, message: left > 0 ? '' : '您正在匹配的求租已达到上限', leftTenancyCount: left }
-    },
+  return answers({
     GetBusinessAreas({ data: { city } }) {
       const areas = businessAreas.filter((area) => area.city === city)
       return [...new Set(areas.map(({ districtName }) => districtName))].map((name) => ({
@@ -53,8 +47,7 @@ export const rentalListApi = (world: World): Handlers<Person> => {
     GetRentalInfo({ data, user }) {
       const { pager, firstId } = data
       const isShown = (request: RentalRequest) => request.state === 1 && !contactOf(world, user, request.ownerId)
-      const from = pager.prev ? world.requests.findIndex(({ id }) => sameId(id, pager.prev)) + 1 : 0
-      const found = world.requests.slice(from).filter((request) => isShown(request) && isWanted(request, data))
+      const found = pageOf(world.requests, pager, (request) => isShown(request) && isWanted(request, data)).result
       const first = world.requestById(firstId)
       const firstExists = !!first && isShown(first)
       const rows = firstExists ? [first, ...found.filter((request) => request !== first)] : found
@@ -67,25 +60,15 @@ export const rentalListApi = (world: World): Handlers<Person> => {
       }
     },
     GetRentalDetailById: ({ args: [id] }) => requestCard(world, requestOf(id)),
-    GetRentalAddress: ({ args: [id] }) => requestOf(id).addresses,
+    GetRentalAddress: ({ args: [id] }) =>
+      requestOf(id).addresses.map(({ location, address, lat, lng }) => ({ location, address, lat, lng })),
     GetBusinessAreasById: ({ args: [id] }) => areasOf(requestOf(id)),
     GetOtherTenancies: ({ args: [userId], data: { excludedId } }) =>
       world.requests
         .filter(({ id, ownerId, state }) => sameId(ownerId, userId) && !sameId(id, excludedId) && state === 1)
         .map((request) => requestCard(world, request)),
 
-    GetMatchedHouse({ data: { tenancyId }, user }) {
-      const [house] = fittingHouses(world, user, openRequest(world, tenancyId))
-      return house ? houseCard(world, house) : refuse(400, '没有符合的房源')
-    },
     AddReadTenancyRecord() {},
     AddClickedRecording() {},
-    GetBubbleMessages: ({ user }) =>
-      world.bubbles
-        .filter(({ personId }) => personId === user.id)
-        .map(({ id, bubbleType, message }) => ({ id, bubbleType, message })),
-    ReadBubbleMessage({ data: { ids } }) {
-      world.bubbles = world.bubbles.filter(({ id }) => !ids.includes(id))
-    },
-  }
+  })
 }

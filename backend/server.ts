@@ -2,9 +2,9 @@ import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 import type { Connect } from 'vite'
 import { WebSocketServer } from 'ws'
+import { ConnectionCut } from './answer.ts'
 import { worldName, type Backend } from './backend.ts'
 import { HUB_PATH } from './hub.ts'
-import { ConnectionCut } from './answer.ts'
 
 /** Puts the back-end in front of a server of the app. */
 export function attach(backend: Backend, server: { middlewares: Connect.Server; httpServer: unknown }) {

@@ -1,18 +1,19 @@
 import { randomUUID } from 'node:crypto'
-import type { Handlers } from '../src/common/api/routes.ts'
+import { answers } from './answers.ts'
 import { requestCard } from './cards.ts'
 import { openRequest } from './contacts.ts'
-import type { Person, World } from './world.ts'
+import type { World } from './world.ts'
 
-export const shareApi = (world: World): Handlers<Person> => ({
-  GetTenancyShareInfo({ args: [id] }) {
-    const { city, user, rentTypeDescs, tenancyBudgetDescs } = requestCard(world, openRequest(world, id))
-    const wish = `${rentTypeDescs.rentTypeStr}${rentTypeDescs.roomStr}`.trim()
-    return {
-      title: `${user.nickName}在${city}找房`,
-      desc: `${wish}，预算${tenancyBudgetDescs}`,
-      imgUrl: user.headPortrait,
-    }
-  },
-  TenancyShare: ({ data: { tenancyId } }) => `${openRequest(world, tenancyId).id}-${randomUUID().slice(0, 8)}`,
-})
+export const shareApi = (world: World) =>
+  answers({
+    GetTenancyShareInfo({ args: [id] }) {
+      const { city, user, rentTypeDescs, tenancyBudgetDescs } = requestCard(world, openRequest(world, id))
+      const wish = `${rentTypeDescs.rentTypeStr}${rentTypeDescs.roomStr}`.trim()
+      return {
+        title: `${user.nickName}在${city}找房`,
+        desc: `${wish}，预算${tenancyBudgetDescs}`,
+        imgUrl: user.headPortrait,
+      }
+    },
+    TenancyShare: ({ data: { tenancyId } }) => `${openRequest(world, tenancyId).id}-${randomUUID().slice(0, 8)}`,
+  })

@@ -1,9 +1,10 @@
 import type { IpLocation, UserInfo } from '../src/common/api/records/user.ts'
-import type { Handlers } from '../src/common/api/routes.ts'
 import { checkCode } from './accountApi.ts'
+import { refuse } from './answer.ts'
+import { answers } from './answers.ts'
 import { checkMargin, openRequest } from './contacts.ts'
 import { createOrder } from './orders.ts'
-import { refuse } from './answer.ts'
+import { perWorld } from './perWorld.ts'
 import type { Person, World } from './world.ts'
 
 const teamTypes = [
@@ -15,11 +16,8 @@ const teamTypes = [
     ],
   },
 ]
-const invitations = [
-  '懒人租房神器，等着租客来找您！',
-  '租房不用到处找，房东主动联系您！',
-  '发布一次求租，好房自动送上门！',
-]
+/** What was told to or filed by whom: 'hasHouseNotice <id>'. */
+const userFlags = perWorld(() => new Set<string>())
 
 /** The user record, as the app gets it. */
 export function userRecord(world: World, person: Person): UserInfo {
@@ -36,7 +34,11 @@ export function userRecord(world: World, person: Person): UserInfo {
     ...{ hasHouse, hadHouse: !!person.hadHouse, isShowListing: !!person.hadHouse },
     hasTenancy: world.requests.some(({ ownerId }) => ownerId === id),
     ...{ showPromptly: hasHouse, hasFreeContact: false, usedMargin: !!person.usedMargin },
-    ...{ onLteDownload: !!person.onLteDownload, hasPromotionSys: false, hasTeamSys: false },
+    ...{
+      onLteDownload: !!person.onLteDownload,
+      hasPromotionSys: !!person.hasPromotionSys,
+      hasTeamSys: !!person.hasTeamSys,
+    },
   }
 }
 
@@ -49,70 +51,68 @@ const location: IpLocation = {
   areaCode: 86,
 }
 
-export const userApi = (world: World): Handlers<Person> => ({
-  GetUserInfo({ user }) {
-    const record = userRecord(world, user)
-    user.isNew = false
-    return record
-  },
-  SetDisplayLayoutType: ({ data, user }) => void (user.side = data.displayLayoutType || 1),
-  SetUserPassword({ data: { pwd }, user }) {
-    if (user.password) refuse(1002, '您已设置过密码')
-    user.password = checkPassword(pwd)
-  },
-  ChangeUserPassword({ data: { newPwd, verifyCode }, user }) {
-    checkCode(world, user.phone, verifyCode, 3)
-    user.password = checkPassword(newPwd)
-  },
-  SetUserBindPhone({ data: { phone, verifyCode, country, prevcode = '' }, user }) {
-    if (user.phone) checkCode(world, user.phone, prevcode, 4)
-    checkCode(world, phone, verifyCode, 5)
-    if (world.personByPhone(phone)) refuse(1002, '该手机号已绑定其他账号')
-    Object.assign(user, { phone, country })
-  },
-  SetUserBindWeChat({ data: { code = '' }, user }) {
-    user.wechat = { openId: code, nickname: user.nickName }
-    return {}
-  },
-  SetUserUnBindWeChat: ({ user }) => void delete user.wechat,
-  HasBindUserByWeChatOpenId: ({ data: { openId } }) => ({
-    isBind: world.people.some(({ wechat }) => !!openId && wechat?.openId === openId),
-  }),
+export const userApi = (world: World) =>
+  answers({
+    GetUserInfo({ user }) {
+      const record = userRecord(world, user)
+      user.isNew = false
+      return record
+    },
+    SetDisplayLayoutType: ({ data, user }) => void (user.side = data.displayLayoutType || 1),
+    SetUserPassword({ data: { pwd }, user }) {
+      if (user.password) refuse(1002, '您已设置过密码')
+      user.password = checkPassword(pwd)
+    },
+    ChangeUserPassword({ data: { newPwd, verifyCode }, user }) {
+      checkCode(world, user.phone, verifyCode, 3)
+      user.password = checkPassword(newPwd)
+    },
+    SetUserBindPhone({ data: { phone, verifyCode, country, prevcode = '' }, user }) {
+      if (user.phone) checkCode(world, user.phone, prevcode, 4)
+      checkCode(world, phone, verifyCode, 5)
+      if (world.personByPhone(phone)) refuse(1002, '该手机号已绑定其他账号')
+      Object.assign(user, { phone, country })
+    },
+    SetUserBindWeChat({ data: { code = '' }, user }) {
+      user.wechat = { openId: code, nickname: user.nickName }
+      return {}
+    },
+    SetUserUnBindWeChat: ({ user }) => void delete user.wechat,
+    HasBindUserByWeChatOpenId: ({ data: { openId } }) => ({
+      isBind: world.people.some(({ wechat }) => !!openId && wechat?.openId === openId),
+    }),
 
-  GetBalances: ({ user }) => user.coins,
-  GetUserShareInfo: ({ user }) => ({
-    ...{ jumpUrl: 'https://velto.example/invite?code=', shareCore: user.code },
-    ...{ shareContent: invitations[0]!, shareContentId: '0' },
-  }),
-  RefreshUserShareContent({ data: { contentId } }) {
-    const next = (Number(contentId) + 1) % invitations.length || 0
-    return { shareContent: invitations[next]!, shareContentId: String(next) }
-  },
+    HasMargin: ({ data: { id }, user }) => checkMargin(world, user, openRequest(world, id)),
+    CreateCashPledgeOrder({ data: { id }, user }) {
+      const request = openRequest(world, id)
+      const { result, price } = checkMargin(world, user, request)
+      const none = { result: false, code: '', sessionId: '' }
+      if (request.hurdle?.reserved) return { ...none, message: '其他出租人正在支付该租客的保证金，请稍后再试' }
+      if (!result) return { ...none, message: '联系该租客不需要支付保证金' }
+      const { code, sessionId = '' } = createOrder(world, user, { type: 2, price, requestId: request.id })
+      return { result, message: '', code, sessionId }
+    },
+    IsAllowContactInWorkplan: ({ user }) => !user.offDuty,
+    HasNewlyMatch: () => false,
+    ReadNewlyMatch() {},
+    GetUserTypeConfig: () => teamTypes,
 
-  HasMargin: ({ data: { id }, user }) => checkMargin(world, user, openRequest(world, id)),
-  CreateCashPledgeOrder({ data: { id }, user }) {
-    const request = openRequest(world, id)
-    const { result, price } = checkMargin(world, user, request)
-    const none = { result: false, code: '', sessionId: '' }
-    if (request.hurdle?.reserved) return { ...none, message: '其他出租人正在支付该租客的保证金，请稍后再试' }
-    if (!result) return { ...none, message: '联系该租客不需要支付保证金' }
-    const { code, sessionId = '' } = createOrder(world, user, { type: 2, price, requestId: request.id })
-    return { result, message: '', code, sessionId }
-  },
-  IsAllowContactInWorkplan: ({ user }) => !user.offDuty,
-  HasNewlyMatch: () => false,
-  ReadNewlyMatch() {},
-  GetUserTypeConfig: () => teamTypes,
-
-  SetLteDownload: ({ data: { isOn }, user }) => void (user.onLteDownload = isOn),
-  GetSystemConfig: () => ({ maxCanShowTenantNumHouseCount: 20 }),
-  CheckAndroidVersionForAuroraLogin: () => true,
-  GetUserCity: () => JSON.stringify(location),
-  AddPageBrowseHistory() {},
-  AddUserPageBrowseHistory() {},
-  WriteLog() {},
-  ParsingQRCodePrompt: () => ({ result: false, message: '二维码已失效' }),
-})
+    SetLteDownload: ({ data: { isOn }, user }) => void (user.onLteDownload = isOn),
+    GetUserConfig({ args: [key], user }) {
+      const flags = userFlags(world)
+      const isSet = flags.has(`${key} ${user.id}`)
+      if (key === 'hasHouseNotice') flags.add(`${key} ${user.id}`) // who asks is told about house entry now
+      if (key === 'AddLogoutAccount') flags.add(`AccountDisable ${user.id}`)
+      return isSet
+    },
+    GetSystemConfig: () => ({ maxCanShowTenantNumHouseCount: 20 }),
+    CheckAndroidVersionForAuroraLogin: () => true,
+    GetUserCity: () => JSON.stringify(location),
+    AddPageBrowseHistory() {},
+    AddUserPageBrowseHistory() {},
+    WriteLog() {},
+    ParsingQRCodePrompt: () => ({ result: false, message: '二维码已失效' }),
+  })
 
 const checkPassword = (password: string) =>
   /^(?=.*[a-z])(?=.*\d)[\w!@#^*%/.+=]{6,18}$/i.test(password) ? password : refuse(1002, '密码必须为字母和数字组合')

@@ -9,9 +9,10 @@ export function sampleFile(name: string): { type: string; content: Buffer } | un
   if (letter) return { type: 'image/svg+xml', content: Buffer.from(drawAvatar(parseInt(letter, 16))) }
   const [, voice, seconds] = /^voice-(\w+)-(\d+)\.wav$/.exec(name) ?? []
   if (voice) return { type: 'audio/wav', content: hum(parseInt(voice, 16), Number(seconds)) }
-  if (!/^[\w-]+\.jpg$/.test(name)) return undefined
+  const [, ending] = /^[\w-]+\.(jpg|svg)$/.exec(name) ?? []
+  if (!ending) return undefined
   try {
-    return { type: 'image/jpeg', content: readFileSync(new URL(name, PICTURES)) }
+    return { type: ending === 'svg' ? 'image/svg+xml' : 'image/jpeg', content: readFileSync(new URL(name, PICTURES)) }
   } catch {
     return undefined
   }

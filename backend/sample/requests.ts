@@ -1,6 +1,6 @@
 import type { UserGroup } from '../../src/common/api/records/tenancy.ts'
-import { DAY, dayOf, MINUTE, timeOf } from '../time.ts'
 import { idOf } from '../ids.ts'
+import { DAY, dayOf, MINUTE, timeOf } from '../time.ts'
 import type { Hurdle, Person, RentalRequest } from '../world.ts'
 import { businessAreas, cities } from './places.ts'
 
@@ -68,6 +68,8 @@ function wishOf(city: string, index: number): Wish {
   }
 }
 
+export const newestFirst = (a: RentalRequest, b: RentalRequest) => b.addTime.localeCompare(a.addTime)
+
 /** All rental requests, made by new people. */
 export function createRequests(renterCalled: (name: string, city: string) => Person): RentalRequest[] {
   const start = Date.now()
@@ -86,7 +88,7 @@ export function createRequests(renterCalled: (name: string, city: string) => Per
   })
 }
 
-function createRequest(owner: Person, city: string, wish: Wish, time: number, seed: number): RentalRequest {
+export function createRequest(owner: Person, city: string, wish: Wish, time: number, seed: number): RentalRequest {
   const { group = 'other', room = 0, bathroom = 1, budget, voice, places = 1, hurdle, shared = false } = wish
   const { country, places: known } = cities[city]!
   const areas = businessAreas.filter((area) => area.city === city)

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Page } from '@playwright/test'
+import type { DeedAnswer, DeedName, Told } from '../../backend/acts.ts'
 
 export const LANDLORD = '13800000002'
 export const tokenOf = (phone: string) => `${phone}.19.${randomUUID()}`
@@ -21,9 +22,9 @@ export async function startAs(page: Page, phone: string, url?: string) {
 }
 
 /** The same for a landlord whose user record is known and who has seen today's offer. */
-export async function startAsLandlord(page: Page, url?: string) {
-  await startAs(page, LANDLORD, url)
-  const headers = { Authorization: `Bearer ${tokenOf(LANDLORD)}` }
+export async function startAsLandlord(page: Page, url?: string, phone = LANDLORD) {
+  await startAs(page, phone, url)
+  const headers = { Authorization: `Bearer ${tokenOf(phone)}` }
   const answer = await page.request.get('/Member/User/GetUserInfo', { headers })
   const { data: userInfo } = (await answer.json()) as { data: { id: string } }
   await store(page, { userInfo, role: 3, [`velto_prompry_${userInfo.id}`]: true })
@@ -34,6 +35,9 @@ export async function control<Answer>(page: Page, path: string, data: object) {
   const answer = await page.request.post(`/dev/${path}`, { data })
   return ((await answer.json()) as { data: Answer }).data
 }
+/** What somebody else does: `act(page, '李小雨', 'write', { with: '王建国', content: '在吗' })`. */
+export const act = <Name extends DeedName>(page: Page, as: string, deed: Name, ...[data]: Told<Name>) =>
+  control<DeedAnswer<Name>>(page, 'act', { as, deed, ...data })
 /** What the app has sent to an endpoint or a path. */
 export const sent = <Body = unknown>(page: Page, path: string) =>
   control<{ path: string; body: Body }[]>(page, 'requests', { path })

@@ -1,0 +1,4 @@
+import { answers } from './answers.ts'
+
+/** Search among conversations and messages. */
+export const chatSearchApi = () => answers({})

@@ -1,0 +1,34 @@
+import { newRenters } from './acts/matching.ts'
+import { refuse } from './answer.ts'
+import { answers } from './answers.ts'
+import { cityOf } from './cards.ts'
+import { createOrder } from './orders.ts'
+import type { Person, World } from './world.ts'
+
+const RENTERS = 5
+const PRICE = 9.9
+
+/** Paid expanded matching. */
+export const promptlyApi = (world: World) => {
+  const ordersOf = ({ id }: Person) => world.orders.filter(({ type, personId }) => type === 3 && personId === id)
+
+  /** People from other districts who could live in the newest house. */
+  function pushRenters(user: Person) {
+    const house = world.housesOf(user).at(-1)
+    if (!house) return
+    const room = house.houseType === 'entire' ? house.room : 0
+    newRenters(world, RENTERS, cityOf(house), { room, budget: house.rentCharge, group: 'female' })
+  }
+  return answers({
+    CreatePromptlyOrder({ user }) {
+      const usedPromptly = ordersOf(user).some(({ paid }) => paid)
+      if (!world.housesOf(user).length) return { result: false, code: '', price: 0, renterCount: 0, usedPromptly }
+      const { code } = createOrder(world, user, { type: 3, price: PRICE, onPaid: () => pushRenters(user) })
+      return { result: true, code, price: PRICE, renterCount: RENTERS, usedPromptly }
+    },
+    GetPromptlyOrderDetail({ data: { orderCode }, user }) {
+      const { code, price } = ordersOf(user).find((order) => order.code === orderCode) ?? refuse(400, '订单不存在')
+      return { code, price, renterCount: RENTERS }
+    },
+  })
+}
