@@ -1,6 +1,9 @@
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
 import { pageOf } from './paging.ts'
+import { perWorld } from './perWorld.ts'
+import { DAY } from './time.ts'
+import type { Person, World } from './world.ts'
 
 const types = [
   { id: 1, name: '个人房东' },
@@ -15,13 +18,26 @@ const organisations: Record<number, string[]> = {
   6: ['青禾', '拾光', '里外'],
 }
 
-export const landlordIdentityApi = () =>
-  answers({
+/** So many days an identity stays as it was set. */
+const LOCK = 7
+/** Who has set his identity when. */
+const setTimes = perWorld(() => new Map<string, number>())
+
+export const landlordIdentityApi = (world: World) => {
+  const daysLeft = ({ id }: Person) =>
+    Math.max(0, Math.ceil(LOCK - (Date.now() - (setTimes(world).get(id) ?? 0)) / DAY))
+  return answers({
     GetLandlordIdentityStatus: ({ user }) => ({ isSet: !!user.identity, isShow: !user.identity }),
-    GetLandlordIdentityInfo: ({ user }) => ({ types, type: 0, ...user.identity, dayCondition: 0, disable: false }),
+    GetLandlordIdentityInfo: ({ user }) => ({
+      ...{ types, type: 0, ...user.identity },
+      ...{ dayCondition: daysLeft(user), disable: daysLeft(user) > 0 },
+    }),
     SetLandlordIdentify({ data: { type, names }, user }) {
       if (!types.some(({ id }) => id === type)) refuse(400, '请选择您的出租身份')
+      if (user.identity && user.teamId) refuse(1002, '团队成员不可修改出租身份')
+      if (daysLeft(user)) refuse(1002, '您距离上次设置身份未满７天喔！')
       user.identity = { type, names }
+      setTimes(world).set(user.id, Date.now())
       return true
     },
     SearchLandlordIdentityOptions({ data: { keyword, type, pager } }) {
@@ -33,3 +49,4 @@ export const landlordIdentityApi = () =>
     },
     CloseChagneIdentifyRemind() {},
   })
+}

@@ -7,8 +7,8 @@ import { types_ac, types_mu } from '@/store'
 const GONE_HEIGHT = 236
 const CHANGED_HEIGHT = 196
 
-/** The calls of the server that concern the whole app, whatever page is open. */
-export function createRootCalls(app: AppContext) {
+/** Follows the calls of the server that concern the whole app, whatever page is open. Once, at launch. */
+export function hearServerCalls(app: AppContext) {
   const { commit } = app.$store
 
   function readBubble(id?: string) {
@@ -48,7 +48,7 @@ export function createRootCalls(app: AppContext) {
     })
   }
 
-  return createCallQueue({
+  const queue = createCallQueue({
     RefreshUserInfo: refreshUserInfo,
     AddMatchTenancy([, id]) {
       void app.root.countMatches()
@@ -60,4 +60,5 @@ export function createRootCalls(app: AppContext) {
     DeleteMatchTenantSameRole: changeMatch,
     DeleteOverdueTenant: ([tenant, id]) => addNotice(tenant, id, '求租超时消失'),
   })
+  app.events.on('receiveMessage', ([, calls]) => queue.add(calls.messages))
 }

@@ -1,6 +1,8 @@
+import { signals } from '@/common/api/hub'
 import { SocketWatcher } from '@/common/utils/hub/networkWatcher'
 import type { AppContext } from '@/context'
 import { types_mu } from '@/store'
+import { hearServerCalls } from './hubCalls'
 import { createOnlineCheck, watchStore } from './watchStore'
 
 /** What happens once at the start, and each time the app comes to the front or leaves it. */
@@ -21,7 +23,6 @@ const REFRESH_MS = 1000
 const REOPEN_MS = 1000
 /** On iPhones the page is this much higher than the window says. */
 const IOS_EXTRA_HEIGHT = 5
-const DISPLAY_STATE = 23
 const MOST_NOTICES = 20
 
 export function createLaunch(app: AppContext): Launch {
@@ -33,7 +34,7 @@ export function createLaunch(app: AppContext): Launch {
 
   const hasSession = () => !!(app.$store.state.token || storage.get('anonymous-token'))
   const tellDisplayState = () => {
-    if (hasSession()) app.$utils.sendMessage('', DISPLAY_STATE, undefined, undefined, 'contact')
+    if (hasSession()) app.$utils.sendMessage('', signals.display, undefined, undefined, 'contact')
   }
   function clearBadge() {
     phone.push.setBadge(-1)
@@ -127,6 +128,7 @@ export function createLaunch(app: AppContext): Launch {
     phone.window.onForeground((inFront) => (inFront ? onShow() : onHide()))
     followWindowHeight()
     watchStore(app, checkOnceOnline)
+    hearServerCalls(app)
     root.watchOutbox()
     collectNotices()
 

@@ -1,4 +1,5 @@
 import { nextTick, watch } from 'vue'
+import { sides } from '@/common/api/records/common'
 import type { AppContext } from '@/context'
 import { types_mu } from '@/store'
 import type { LinkArgument } from '@/store/state'
@@ -77,7 +78,7 @@ export function createLinks(app: AppContext): Links {
     }
     commit(types_mu.UPDATETABINDEX, state.token ? 'Match' : 'Home')
     if (!state.token) return void $router.push('Login')
-    if (state.role === 2) commit(types_mu.UPDATEUSERROLE, 3)
+    if (state.role === sides.renter.role) commit(types_mu.UPDATEUSERROLE, sides.letting.role)
     if ($router.stack.length > 1) void $router.replaceAll('Index')
   }
 

@@ -1,12 +1,12 @@
 import { watch } from 'vue'
-import type { VoiceClip } from '@/common/api/records/chat'
+import { messageTypes, type VoiceClip } from '@/common/api/records/chat'
 import type { ReceivedMessages } from '@/common/utils/hub/frames'
 import { endUpload, settleMessage } from '@/common/utils/hub/pendingMessages'
 import { tokenFor } from '@/common/utils/request/headers'
+import { faultText } from '@/common/utils/request/logText'
 import { isServerReachable, uploadVoice } from '@/common/utils/upload'
 import type { AppContext } from '@/context'
 import { types_mu, type PendingMessage, type SessionOutbox } from '@/store'
-import { createRootCalls } from './hubCalls'
 
 /**
  * Uploads and sends the pictures and voice notes that the chats put into the store's file outboxes. A file stays there
@@ -17,7 +17,6 @@ export interface Outbox {
   watchOutbox(): void
 }
 
-const VOICE = 11
 const CONFIRMED = 200
 const isStored = (path: string) => /^\/?uploads\//.test(path)
 
@@ -31,10 +30,11 @@ export function createOutbox(app: AppContext): Outbox {
     if (!success[0]) throw new Error(desc ?? 'The picture was not uploaded')
     return success[0]
   }
-  async function uploadNote({ content }: PendingMessage) {
+  async function uploadNote({ content }: PendingMessage, checkSender: () => void) {
     const { url: path } = JSON.parse(content) as VoiceClip
     if (isStored(path)) return content
     if (!(await isServerReachable(app))) throw new Error('The server cannot be reached')
+    checkSender()
     const { url, duration } = await uploadVoice(app, path, 8)
     return JSON.stringify({ url, duration })
   }
@@ -45,14 +45,17 @@ export function createOutbox(app: AppContext): Outbox {
     if (running.has(id)) return
     running.add(id)
     const sender = tokenFor(app)
-    try {
-      const content = await (type === VOICE ? uploadNote(message) : uploadPicture(message))
+    function checkSender() {
       if (tokenFor(app) !== sender) throw new Error('The account has changed')
+    }
+    try {
+      const content = await (type === messageTypes.voice ? uploadNote(message, checkSender) : uploadPicture(message))
+      checkSender()
       const kind = sessionId === undefined ? 'customer' : 'contact'
       const done = (sent?: object) => void (sent || endUpload(app, id))
       app.$utils.sendMessage(content, type, timeVisible, addDate, kind, isReSend, sessionId, id, false, done)
     } catch (error) {
-      console.warn('A file was not sent:', error)
+      console.warn('A file was not sent:', faultText(error))
       endUpload(app, id)
     } finally {
       running.delete(id)
@@ -63,9 +66,12 @@ export function createOutbox(app: AppContext): Outbox {
   const reUploadFileContact = ({ sessionId, message }: { sessionId: string; message: PendingMessage }) =>
     void sendPicSocket(message, true, sessionId)
 
-  /** One after another, so that they arrive in the order they were chosen. */
+  /** One after another, so that they arrive in the order they were chosen. What was sent by hand meanwhile has gone. */
   async function sendToService(files: PendingMessage[]) {
-    for (const file of files) await sendPicSocket(file, false)
+    const sender = tokenFor(app)
+    const isWaiting = ({ id }: PendingMessage) =>
+      tokenFor(app) === sender && app.$store.state.noSendCustomerFile.some((file) => file.id === id)
+    for (const file of files) if (isWaiting(file)) await sendPicSocket(file, false)
   }
 
   function hubChanged(isUp: boolean) {
@@ -82,9 +88,7 @@ export function createOutbox(app: AppContext): Outbox {
 
   function watchOutbox() {
     const { $store, events } = app
-    const rootCalls = createRootCalls(app)
-    function executeMessage([completions, calls]: ReceivedMessages) {
-      rootCalls.add(calls.messages)
+    function executeMessage([completions]: ReceivedMessages) {
       for (const { invocationId, state, data } of completions.messages) {
         if (state !== CONFIRMED) endUpload(app, invocationId)
         else if (data) settleMessage(app, invocationId)

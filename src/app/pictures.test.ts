@@ -85,6 +85,22 @@ test('a batch tries twice more without an answer, then gives up', async () => {
   expect(await app.root.uploadPhotoAll(0, paths, 1)).toMatchObject({ success: [], fail: paths })
 })
 
+test('a batch ends with the account that began it', async () => {
+  const { app, phone, backend, clock } = await startApp({ as: '13800000002' })
+  const files = await Promise.all(['a', 'b'].map((name) => phone.files.add(picture(`${name}.jpg`), `${name}.jpg`)))
+  backend.answer('/Upload/1', { delay: 1000 })
+  const batch = app.root.uploadPhotoAll(
+    0,
+    files.map(({ path }) => path),
+    1,
+  )
+  await clock.pass(0)
+  app.$store.commit('setToken', 'next')
+  await clock.pass(1000)
+  expect((await batch).fail).toEqual([files[1]!.path])
+  expect(backend.requests().filter(({ path }) => path.startsWith('/Upload'))).toHaveLength(1)
+})
+
 test('stored pictures get their addresses', async () => {
   const { app } = await startApp()
   const foreign = 'https://example.com/c.jpg?sign=a%26b'

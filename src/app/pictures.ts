@@ -130,21 +130,22 @@ export function createPictures(app: AppContext): Pictures {
   }
 
   /** Answers what became of one picture; rejects when there was no answer. */
-  async function upload(path: string, type: number): Promise<UploadResult> {
+  async function upload(path: string, type: number, sender: string): Promise<UploadResult> {
     const file = await phone.files.read(path)
-    if (!file) return {}
+    if (!file || tokenFor(app) !== sender) return {}
     const url = `${app.$url}/Upload/${type}`
-    const headers = { Authorization: `Bearer ${tokenFor(app)}` }
+    const headers = { Authorization: `Bearer ${sender}` }
     return readUpload(await app.http.upload({ url, file, path, name: String(Date.now()), headers }))
   }
 
   const uploadPhotoAll: Pictures['uploadPhotoAll'] = async (start, pictures, type = 0) => {
     const uploaded: UploadedPictures<(typeof pictures)[number]> = { success: pictures.slice(0, start), fail: [] }
     let retries = MOST_RETRIES
+    const sender = tokenFor(app) // the pictures of one account are none of the next
     /** The whole batch shares the retries; when they are used up, nothing more is tried. */
     async function attempt(path: string): Promise<UploadResult> {
       if (retries < 0) return {}
-      return upload(path, type).catch(() => {
+      return upload(path, type, sender).catch(() => {
         retries--
         return attempt(path)
       })

@@ -1,3 +1,4 @@
+import { sides } from '@/common/api/records/common'
 import type { DeviceType, PushClientRecord } from '@/common/api/records/user'
 import type { AppContext } from '@/context'
 import type { Query } from '@/platform/pages'
@@ -8,6 +9,8 @@ import { isSameId } from '@/utils/isSameId'
 export interface PushNotices {
   /** Tells the back-end where this phone gets its push messages. */
   bindPushClientid(): Promise<void>
+  /** The signed-in user gets the push messages of this phone. Until the server knows, each start of the main page asks. */
+  bindAccount(): Promise<void>
   listenToPush(): void
 }
 
@@ -52,6 +55,19 @@ export function createPush(app: AppContext): PushNotices {
       console.warn('bindPushClientid', error)
     }
   }
+  async function bindAccount() {
+    const { commit, state } = app.$store
+    if (state.androidCheckVersion && !phone.device.agreed) return
+    const clientId = state.clientId || (await phone.push.clientId())
+    if (!clientId) return console.info('无法获取设备信息')
+    try {
+      await app.api.BindPushClientId({ clientId })
+      if (!state.clientId) commit(types_mu.UPDATECLIENTID, clientId)
+      commit(types_mu.UPDATEBINDCLIENTSTATUS, false)
+    } catch (error) {
+      console.warn('push client', error)
+    }
+  }
   async function quitIfBlocked(uuid: string) {
     if ((await app.api.CheckDeviceDisable({ uuid })) !== true) return
     const content = '您当前的设备存在异常，请关注微信公众号【维途生活】联系客服处理。'
@@ -94,7 +110,7 @@ export function createPush(app: AppContext): PushNotices {
     const tab = tabNames.find((name) => name === query.tabIndex)
     if (query.showCommon) storage.set('showCommon', true)
     else if (tab && tab !== state.tabIndex) {
-      commit(types_mu.UPDATEUSERROLE, 3)
+      commit(types_mu.UPDATEUSERROLE, sides.letting.role)
       storage.remove('currentTab')
     }
     if (tab) commit(types_mu.UPDATETABINDEX, tab)
@@ -102,6 +118,7 @@ export function createPush(app: AppContext): PushNotices {
 
   return {
     bindPushClientid,
+    bindAccount,
     listenToPush() {
       phone.push.onClick(onClick)
       phone.push.onReceive((event) => {

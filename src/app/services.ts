@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import type { StorageKey } from '@/storageKeys'
 import type { FilePath } from '@/common/api/records/common'
 import type { TeamType } from '@/common/api/records/team'
@@ -38,9 +39,11 @@ export interface UserPlace {
   country: 19 | 20 | '中国'
   lat: number
   lng: number
+  /** The user was not found: this place is used for now, and never kept. */
+  isGuess?: true
 }
 
-const BEIJING: UserPlace = { city: '北京市', country: '中国', lat: 39.90469, lng: 116.40717 }
+const BEIJING: UserPlace = { city: '北京市', country: '中国', lat: 39.90469, lng: 116.40717, isGuess: true }
 
 export function createServices(app: AppContext): Services {
   const { phone, storage } = app
@@ -81,8 +84,10 @@ export function createServices(app: AppContext): Services {
   }
 
   function showError(error: ErrorRecord) {
-    const page = app.$router.pages.current
-    if (page) partsOf(page).showToast?.open(error)
+    const host = () => app.$router.pages.current && partsOf(app.$router.pages.current).showToast
+    const toast = host()
+    if (toast) toast.open(error)
+    else watch(host, (drawn) => drawn?.open(error), { once: true }) // the page is still on its way
   }
   async function checkFileExist(paths: FilePath[]) {
     if (paths.some((path: unknown) => typeof path !== 'string')) return []

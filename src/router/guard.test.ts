@@ -70,8 +70,14 @@ test.each([
   expect(app.$router.route.query).toEqual({})
 })
 
+test.each(['abc', '0', 7])('a link with the role %s changes no side', async (role) => {
+  const { app, state } = await start({ as: LANDLORD }, ['Index', { tabIndex: 'ChatList', role }])
+  expect([state.role, app.$simpleCache.get('getUserinfoDisplay')]).toEqual([3, false])
+})
+
 test.each<[open: Target[], to: Target | 'back', stack: string, tab: TabName]>([
   [[['Index'], ['Chat']], 'back', 'Index', 'ChatList'],
+  [[['Index'], ['Chat']], ['Index', { tabIndex: 'Match' }], 'Index Chat Index', 'Match'],
   [[['Index'], ['CustomerService']], 'back', 'Index', 'Profile'],
   [[['Index'], ['HouseList']], ['AddHouse'], 'Index', 'Profile'],
   [[['Index'], ['HouseList']], ['AddHouse', { from: 'list' }], 'Index HouseList AddHouse', 'Home'],

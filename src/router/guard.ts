@@ -1,4 +1,4 @@
-import type { Role } from '@/common/api/records/common'
+import { sides, type Role } from '@/common/api/records/common'
 import type { ErrorRecord } from '@/common/utils/request/StatusCode'
 import type { AppContext } from '@/context'
 import type { Move, Page, Query } from '@/platform/pages'
@@ -8,6 +8,8 @@ import { tabNames, type TabName } from '@/store/state'
 
 /** The tabs of the main page that guests may see. */
 const publicTabs: TabName[] = ['Home', 'Profile', 'ChatList']
+/** The letting side as a member of a team, in links. */
+const COLLEAGUE = 4
 
 /** Asked before every change of pages. Answers false to stay, or makes another move, which takes the place of this one. */
 export function createGuard(app: AppContext) {
@@ -45,6 +47,17 @@ export function createGuard(app: AppContext) {
     }
   }
 
+  /** Of a link, which may say anything. */
+  function takeSide(role: number) {
+    if (![1, 2, 3, COLLEAGUE].includes(role)) return
+    const { commit, state } = app.$store
+    const isColleague = role === COLLEAGUE && !!state.userInfo && state.userInfo.isTeam
+    const side = role === COLLEAGUE ? sides.letting.role : (role as Role)
+    $simpleCache.put('chatlistRole', isColleague ? COLLEAGUE : side)
+    $simpleCache.put('getUserinfoDisplay', true)
+    commit(types_mu.UPDATEUSERROLE, side)
+  }
+
   /** Takes the tab and the user's side out of the main page's query. */
   function enterMain(query: Query) {
     const { commit, state } = app.$store
@@ -52,12 +65,7 @@ export function createGuard(app: AppContext) {
       commit(types_mu.UPDATETABINDEX, tabNames.includes(query.tabIndex) ? query.tabIndex : 'Home')
       delete query.tabIndex
       if (query.role && state.token) {
-        const role = Number(query.role)
-        const isColleague = role === 4 && !!state.userInfo && state.userInfo.isTeam
-        const side = (role === 4 ? 3 : role) as Role
-        $simpleCache.put('chatlistRole', isColleague ? 4 : side)
-        $simpleCache.put('getUserinfoDisplay', true)
-        commit(types_mu.UPDATEUSERROLE, side)
+        takeSide(Number(query.role))
         delete query.role
       }
     }
@@ -88,7 +96,7 @@ export function createGuard(app: AppContext) {
     if ((from === 'Chat' || from === 'AiHelper') && state.tabIndex !== 'ChatList')
       commit(types_mu.UPDATETABINDEX, 'ChatList')
     if (from === 'CustomerService' && state.tabIndex !== 'Profile') {
-      commit(types_mu.UPDATETABINDEX, (storage.get('AddRentingBackTabIndex') || 'Profile'))
+      commit(types_mu.UPDATETABINDEX, storage.get('AddRentingBackTabIndex') || 'Profile')
       storage.remove('AddRentingBackTabIndex')
     }
   }
@@ -119,13 +127,14 @@ export function createGuard(app: AppContext) {
       return false
     }
     if (to.name === 'Agreements' && came !== 'Agreements') $simpleCache.put('routerBack', came ?? '')
+    const isTabNamed = !!query.tabIndex
     if (to.name === 'Index') enterMain(query)
     const address = to.name === 'Index' ? `${to.path}?tabIndex=${state.tabIndex}` : to.path
     app.root.getBrowseHistory(address, !!state.token)
 
     if (!state.token && to.name !== 'ChatUrl') return passWall(to, came, how)
 
-    if (to.name === 'Index') returnToTab(came)
+    if (to.name === 'Index' && !isTabNamed) returnToTab(came)
     const entersHouse = pageRow(to.name)?.entersHouse
     if (entersHouse && came !== 'Mappoints' && came !== 'Mappoint') void checkIdentity(to)
     if (came === 'RentalStatus' && to.name !== 'RentalList') storage.remove('chooseNames')

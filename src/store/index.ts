@@ -19,8 +19,15 @@ export interface Store {
   commit<K extends keyof Mutations>(type: K, ...payload: Parameters<Mutations[K]>): void
   /** Brings a field up to date. Rejects when the server can't tell. */
   refresh: ReturnType<typeof createRefresh>
-  /** Fetches the user record. Settles in every case; `callback` only gets a record that was taken over. */
-  dispatch(type: typeof types_ac.GETUSERINFO, callback?: (user: UserInfo) => void): Promise<void>
+  /**
+   * Fetches the user record. Settles in every case; `callback` only gets a record that was taken over, `failed` why there
+   * is none.
+   */
+  dispatch(
+    type: typeof types_ac.GETUSERINFO,
+    callback?: (user: UserInfo) => void,
+    failed?: (error: unknown) => void,
+  ): Promise<void>
 }
 
 export function createStore(app: AppContext): Store {
@@ -39,11 +46,15 @@ export function createStore(app: AppContext): Store {
       ;(mutations[type] as (...payload: unknown[]) => void)(...payload)
     },
     refresh: createRefresh(app),
-    dispatch: (_, callback) => getUserInfo(app, callback),
+    dispatch: (_, callback, failed) => getUserInfo(app, callback, failed),
   }
 }
 
-async function getUserInfo({ api, storage, $store, $simpleCache }: AppContext, callback?: (user: UserInfo) => void) {
+async function getUserInfo(
+  { api, storage, $store, $simpleCache }: AppContext,
+  callback?: (user: UserInfo) => void,
+  failed: (error: unknown) => void = (error) => console.warn('GETUSERINFO', error),
+) {
   if (!$store.state.token) return
   const ask = () => api.GetUserInfo({ fingerId: storage.get('currentFingerId') })
   function take(user: UserInfo) {
@@ -60,6 +71,6 @@ async function getUserInfo({ api, storage, $store, $simpleCache }: AppContext, c
     const user = await $store.refresh('userInfo', ask, take)
     if (user) callback?.(user)
   } catch (error) {
-    console.warn('GETUSERINFO', error)
+    failed(error)
   }
 }

@@ -23,6 +23,10 @@ export interface PendingMessage {
   addDate: string
   version: 1
   uploadType?: 6 | 7 | 8
+  /** The server's id of the newest message that stood there when it was written, '' when there was none. */
+  after?: string
+  /** The server's ids of others that read the same. */
+  alike?: string[]
   /** The user has taken the refused text back into the input. */
   hide?: boolean
 }

@@ -41,6 +41,20 @@ test.each([
 })
 
 test.each([
+  ['1008 of a call that shows no failure', {}, { state: 1008, desc: '已在别处登录' }, '已在别处登录'],
+  ['401 of a later call, when nobody has heard of it', { Forceout: true }, { status: 401 }, 'token失效'],
+])('%s opens the dialog', async (_, storage, answer, says) => {
+  const { app, backend, open, settled, tap, text } = await startApp({ as: '13800000002', storage })
+  await open('About')
+  backend.answer('GetMatchedTenantCount', answer)
+  await app.root.countMatches()
+  await settled()
+  expect(text()).toContain(says)
+  await tap('点此前往重新登录')
+  expect([app.$router.route.name, app.$store.state.token]).toEqual(['Login', ''])
+})
+
+test.each([
   {
     user: { phoneNumber: '138', hasPwd: true },
     quick: true,

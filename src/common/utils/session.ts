@@ -3,7 +3,10 @@ import { types_mu } from '@/store'
 import { accountKeys } from '@/storageKeys'
 import { endpoints } from '@/common/api'
 import type { Facility } from '@/common/api/records/user'
+import { rememberAccount } from './forcedSignOut'
 import { createHeaders } from './request/headers'
+import { faultText } from './request/logText'
+import type { ErrorRecord } from './request/StatusCode'
 
 export interface Session {
   /**
@@ -13,24 +16,32 @@ export interface Session {
   loginOut(keepCountdown?: boolean): void
   /** Signs out and puts this page in the place of all others. No leave prompt can stop it. */
   loginOutTo(page: 'Login' | 'Index'): Promise<void>
-  /** The phone no longer gets the account's push messages. Sent while the token still counts, so before `AccountLogout`. */
-  unbindPushClient(): Promise<void>
+  /**
+   * What a tap on "登出" does: ends the session on the server and here, then opens the main page. Rejects with what the
+   * user is to be shown when he stays signed in.
+   */
+  signOut(): Promise<void>
   /** Registers the phone with the back-end; `done` gets its id. */
   getDevice(done?: (facilityId: string) => void): void
 }
 
+const UNBIND_MS = 3000
+
 export function createSession(app: AppContext): Session {
   const { phone, storage, $simpleCache } = app
 
-  /** The headers are those of this moment, whoever is signed in when the id is known; how it ends concerns nobody. */
-  async function unbindPushClient() {
+  /**
+   * The phone no longer gets the account's push messages. The headers are those of this moment, whoever is signed in when
+   * the id is known; how it ends concerns nobody.
+   */
+  async function unbindPushClient(limit: { timeout?: number } = {}) {
     const { method, path } = endpoints.UnbindPushClientId
     const headers = createHeaders(app, path)
     try {
       const clientId = app.$store.state.clientId || (await phone.push.clientId())
-      await app.http.request({ method, url: app.$url + path, data: { clientId }, headers })
+      await app.http.request({ method, url: app.$url + path, data: { clientId }, headers, ...limit })
     } catch (error) {
-      console.warn('unbindPushClient', error)
+      console.warn('unbindPushClient', faultText(error))
     }
   }
 
@@ -64,20 +75,60 @@ export function createSession(app: AppContext): Session {
     commit(types_mu.CLEARRENTINGLISTPARAMS)
   }
 
+  function forgetAccount() {
+    for (const key of accountKeys) $simpleCache.remove(key)
+    resetStore()
+  }
   function loginOut(keepCountdown = false) {
     const { token, userInfo } = app.$store.state
     if (!token && !userInfo) return // what is stored now is a guest's
     void unbindPushClient()
-    for (const key of accountKeys) $simpleCache.remove(key)
-    resetStore()
+    forgetAccount()
     if (!keepCountdown) $simpleCache.remove('sendVerCode')
   }
 
+  const setLeaving = (isLeaving: boolean) => app.$store.commit(types_mu.UPDATEFORCEEXIT, isLeaving)
   async function loginOutTo(page: 'Login' | 'Index') {
-    app.$store.commit(types_mu.UPDATEFORCEEXIT, true)
+    setLeaving(true)
     loginOut()
     await app.$router.replaceAll(page)
-    app.$store.commit(types_mu.UPDATEFORCEEXIT, false)
+    setLeaving(false)
+  }
+
+  /** The sign-out that runs now, and whose. */
+  let leaving: { token: string; done: Promise<void> } | undefined
+  function signOut() {
+    const { token } = app.$store.state
+    if (!token) return Promise.resolve()
+    if (leaving?.token !== token) {
+      const done = endSession(token).finally(() => leaving?.token === token && (leaving = undefined))
+      leaving = { token, done }
+    }
+    return leaving.done
+  }
+  async function endSession(token: string) {
+    const { commit, state } = app.$store
+    const isGone = () => state.token !== token
+    rememberAccount(app)
+    await unbindPushClient({ timeout: UNBIND_MS })
+    if (isGone()) return
+    try {
+      setLeaving(true) // whatever else the app asks now may be refused before this is answered
+      await app.api.AccountLogout().catch((error: ErrorRecord) => {
+        if (!isGone() && !hasEnded(error)) throw error
+      })
+      if (isGone()) return
+      forgetAccount()
+      for (const key of ['sendVerCode', 'Forceout'] as const) $simpleCache.remove(key)
+      commit(types_mu.UPDATETABINDEX, 'Profile')
+      await app.$router.replaceAll('Index')
+    } catch (error) {
+      commit(types_mu.UPDATEBINDCLIENTSTATUS, true)
+      void app.root.bindAccount()
+      throw error
+    } finally {
+      setLeaving(false)
+    }
   }
 
   /** Only as much as the user has agreed to, and nothing that names the phone while a store reviews the app. */
@@ -106,5 +157,8 @@ export function createSession(app: AppContext): Session {
     }
   }
 
-  return { loginOut, loginOutTo, unbindPushClient, getDevice: (done) => void getDevice(done) }
+  return { loginOut, loginOutTo, signOut, getDevice: (done) => void getDevice(done) }
 }
+
+/** The server had ended the session before: there is nothing left to end. */
+const hasEnded = ({ code }: ErrorRecord) => code === 401 || code === 1008

@@ -6,13 +6,14 @@ import { tokenFor } from './request/headers'
 
 /** Uploads a voice note: 4 of a rental request, 8 of a chat. Rejects when the server has not stored it. */
 export async function uploadVoice(app: AppContext, path: string, type: 4 | 8, duration?: number): Promise<VoiceClip> {
+  const sender = tokenFor(app)
   const file = await app.phone.files.read(path)
   if (!file) throw new Error(`There is no file ${path}`)
-  const device = (app.storage.get('currentFingerId')) || '000000'
+  const device = app.storage.get('currentFingerId') || '000000'
   const answer = await app.http.upload({
     url: `${app.$url}/upload/voice/${type}/${encodeURIComponent(device)}`,
     params: { duration },
-    headers: { Authorization: `Bearer ${tokenFor(app)}` },
+    headers: { Authorization: `Bearer ${sender}` },
     file,
     path,
     name: String(Date.now()),

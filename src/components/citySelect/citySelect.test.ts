@@ -66,6 +66,14 @@ test('the place is looked up once it is unknown, or when the user asks, and the 
   expect(text()).toContain(MOVED_HOME)
 })
 
+test('a place that was not found is shown, and looked up again the next time', async () => {
+  const { app, backend, clock, text } = await startPicker('')
+  backend.answer('GetUserCity', { status: 0 })
+  await clock.pass(1000)
+  expect(text()).toContain('当前定位北京市')
+  expect(getTempLocation(app.$simpleCache)).toBe('')
+})
+
 test('a text that the keyboard is still composing is searched already, and its hits begin at the top', async () => {
   const { find, fill, root, text } = await startPicker('深圳市')
   const list = root.querySelector('.list')!

@@ -20,10 +20,10 @@ export function useLocation(onFound: (city: string) => void) {
     later(WAIT_MS, () => {
       po_tips.value = '重新定位'
       void root
-        .getLocation(({ city }) => {
+        .getLocation(({ city, isGuess }) => {
           if (isGone) return
           position.value = city
-          setTempLocation($simpleCache, city)
+          if (!isGuess) setTempLocation($simpleCache, city)
           onFound(city)
         })
         .catch(() => {})

@@ -82,6 +82,11 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
     sheet.clearInput()
   }
   const tellFailure = (error: unknown) => showToast((error as ErrorRecord | undefined)?.desc)
+  /** The code can be typed again. */
+  function refuse(error: unknown) {
+    tellFailure(error)
+    sheet.clearInput()
+  }
 
   function showCodeStep() {
     proof.toInputVerCode = true
@@ -131,6 +136,10 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
     later(CONSENT_MS, () => void sendVerCode())
   }
 
+  /** The server has taken this number with its code, but the user's record did not come: only that is asked for again. */
+  let accepted: { phone: string; token: string } | undefined
+  const isAccepted = (phone: string) => accepted?.phone === phone && accepted.token === state.token
+
   async function bindOrSignIn(verifyCode: string) {
     const { country } = area.value
     const proved = { phone: accountPhone(proof.phoneNumber, area.value), verifyCode, country }
@@ -143,23 +152,27 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
     if (props.setAuto) return sheet.callback(isUser ? proved : signIn)
     const unmask = sheet.mask()
     try {
-      if (isUser) await api.SetUserBindPhone(proved)
+      if (isAccepted(proved.phone)) {
+        // a code counts once
+      } else if (isUser) await api.SetUserBindPhone(proved)
       else {
         const token = await api.AccountLogin(signIn)
         if (isGone) return
         commit(types_mu.SETTOKEN, token)
         sheet.signedIn()
       }
-      let isDone = false
-      await $store.dispatch(types_ac.GETUSERINFO, (user) => {
-        isDone = true
-        sheet.callback(user)
-        sheet.close()
-      })
-      if (!isDone) sheet.clearInput() // so that the user can try again
+      accepted = { phone: proved.phone, token: state.token }
+      await $store.dispatch(
+        types_ac.GETUSERINFO,
+        (user) => {
+          accepted = undefined
+          sheet.callback(user)
+          sheet.close()
+        },
+        refuse,
+      )
     } catch (error) {
-      tellFailure(error)
-      sheet.clearInput()
+      refuse(error)
     } finally {
       unmask()
     }

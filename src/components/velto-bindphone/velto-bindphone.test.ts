@@ -42,13 +42,15 @@ test('a visitor is signed in', async () => {
 })
 
 test('a sign-in that got no record of its user can be tried again', async () => {
-  const { backend, askFor, fill, callback } = await openPopup({ type: 1 })
+  const { backend, askFor, fill, text, callback } = await openPopup({ type: 1 })
   await askFor(RENTER)
-  backend.answer('GetUserInfo', { status: 0 })
+  backend.answer('GetUserInfo', { state: 400, desc: '请稍后再试' })
   await fill('验证码', '123456')
   expect(callback).not.toHaveBeenCalled()
+  expect(text()).toContain('请稍后再试')
   await fill('验证码', '123456')
   expect(callback).toHaveBeenCalledTimes(1)
+  expect(backend.requests('AccountLogin')).toHaveLength(1) // a code counts once
 })
 
 test('a first phone is bound; a refused code can be typed again', async () => {

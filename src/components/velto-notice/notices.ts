@@ -1,4 +1,5 @@
 import type { ServerCall } from '@/common/api/hub'
+import { sides } from '@/common/api/records/common'
 import type { AppContext } from '@/context'
 import type { PageTarget } from '@/pages'
 import { types_mu } from '@/store'
@@ -24,6 +25,12 @@ export function textOf({ arguments: [notice] }: Notice): NoticeText {
   return { picture: notice.headPortrait, title: notice.name, preview: notice.content, addTime: notice.addTime }
 }
 
+/** Senders and contents come as the server has them: one that is missing has nothing to tell. */
+export function isReadable(notice: Notice) {
+  const { title, preview } = textOf(notice)
+  return typeof title === 'string' && typeof preview === 'string'
+}
+
 /** The page in front shows already what the notice is about. */
 export function isOnScreen({ $router, $store }: AppContext, call: Notice) {
   const { name, query } = $router.route
@@ -31,17 +38,20 @@ export function isOnScreen({ $router, $store }: AppContext, call: Notice) {
   if (call.target === 'InAppNewSysMsg') return name === 'AiHelper'
   if (call.target === 'InAppNewServiceMsg') return name === 'CustomerService'
   const { tabIndex, role } = $store.state
-  return call.target === 'InAppMatchTenant' && name === 'Index' && tabIndex === 'Match' && role === 3
+  return call.target === 'InAppMatchTenant' && name === 'Index' && tabIndex === 'Match' && role === sides.letting.role
 }
 
 function pageOf(call: Notice): PageTarget {
   if (call.target === 'InAppVbReward') return { name: 'Record', query: {} }
-  if (call.target === 'InAppMatchTenant') return { name: 'Index', query: {} }
+  if (call.target === 'InAppMatchTenant') return { name: 'Index', query: { tabIndex: 'Match' } }
   if (call.target === 'InAppNewServiceMsg') return { name: 'CustomerService', query: {} }
   const { name: nickname, headPortrait, sessionId, targetIsTenant } = call.arguments[0]
   if (call.target === 'InAppNewSysMsg')
     return { name: 'AiHelper', query: { user: JSON.stringify({ nickname, headPortrait }) } }
-  return { name: 'Chat', query: { id: sessionId, index: targetIsTenant ? 0 : 1, origin: 'CL' } }
+  return {
+    name: 'Chat',
+    query: { id: sessionId, index: targetIsTenant ? sides.letting.chat : sides.renter.chat, origin: 'CL' },
+  }
 }
 
 /** Opens what a tapped notice is about. The others of its kind that wait are then of no interest. */
@@ -52,7 +62,7 @@ export function openNotice({ $router, $store, events, storage }: AppContext, not
   if (notice.target === 'InAppVbReward') storage.set('TopupOrigin', 'AppPush')
   if (notice.target === 'InAppMatchTenant') {
     if (state.tabIndex !== 'Match') commit(types_mu.UPDATETABINDEX, 'Match')
-    if (state.role !== 3) commit(types_mu.UPDATEUSERROLE, 3)
+    if (state.role !== sides.letting.role) commit(types_mu.UPDATEUSERROLE, sides.letting.role)
     events.emit('urgeTenancy')
     if (current === name) return
   } else {

@@ -6,7 +6,7 @@ import { usePage } from '@/platform/pages'
 import { types_mu } from '@/store'
 import { playSound } from '@/utils/ding'
 import { useLater } from '@/utils/useLater'
-import { isOnScreen, type Notice, type NoticeCall } from './notices'
+import { isOnScreen, isReadable, type Notice, type NoticeCall } from './notices'
 
 const CLOSE_MS = 6000
 const delays = {
@@ -71,12 +71,14 @@ export function useNoticeQueue() {
         continue
       }
       const notice = call as Notice
+      if (!isReadable(notice)) continue
       if (isFirst) playSound(phone, notice.arguments[0].soundType, $router.route.path)
       isFirst = false
       if (isOnScreen(app, notice)) continue
       commit(types_mu.UPDATENOTICEINFO, JSON.stringify([notice]))
+      const { token } = state
       await new Promise((done) => setTimeout(done, delays[notice.target]))
-      if (page.shown) show(notice)
+      if (page.shown && state.token === token) show(notice)
     }
     isBusy = false
   }
@@ -90,6 +92,7 @@ export function useNoticeQueue() {
     },
     { immediate: true },
   )
+  watch(() => state.token, hide) // it was for whoever has left
   watch(() => page.shown && state.tempInAppReceiveMessage.length, work, { immediate: true })
 
   return { current, serial, isReplay, close, closeLater, holdOpen: () => clearTimeout(closeTimer) }

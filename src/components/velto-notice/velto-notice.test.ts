@@ -59,6 +59,29 @@ test.each([
   if (call === match) expect(app.$store.state).toMatchObject({ tabIndex: 'Match', role: 3 })
 })
 
+test('a match that is tapped in a conversation opens the tab of the matches', async () => {
+  const { app, receive, route, banners, settled } = await started('Chat', { id: 's1' })
+  await receive(match)
+  ;(banners()[0] as HTMLElement).click()
+  await settled()
+  expect([route.name, app.$store.state.tabIndex]).toEqual(['Index', 'Match'])
+})
+
+test('a notice without a text is left out, and the next one shows', async () => {
+  const { receive, shown } = await started()
+  const damaged = { ...message('1'), arguments: [{ ...notice, name: '租客1', content: null }] } as unknown as NoticeCall
+  await receive(damaged, message('2'))
+  expect(shown()).toContain('租客2')
+})
+
+test('a banner goes with the account that it was for', async () => {
+  const { app, receive, shown, clock } = await started()
+  await receive(message('1'))
+  app.$utils.loginOut()
+  await clock.pass(400)
+  expect(shown()).toBe('')
+})
+
 test('what the page shows already is not announced', async () => {
   const { receive, shown } = await started('Chat', { id: 'ABC' })
   await receive(message('abc'))

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { startApp } from '../../../tests/harness.ts'
-import { types_mu } from '@/store'
+import { types_ac, types_mu } from '@/store'
 import type { LinkArgument } from '@/store/state'
 
 const landlord = '13800000002'
@@ -89,6 +89,16 @@ describe('the publish panel', () => {
     expect(app.$store.state.isShowPlusPage).toBe(false)
   })
 
+  test("the phone's back key closes it, and nothing else", async () => {
+    const { app, open, phone, settled, tap } = await startApp()
+    await open('Index')
+    await tap('发布')
+    expect(app.phone.window.pressBack()).toBe(true)
+    await settled()
+    expect(app.$store.state.isShowPlusPage).toBe(false)
+    expect(phone.calls.map(([name]) => name)).not.toContain('native.toast')
+  })
+
   test.each([
     ['opens the request form', 'AddRenting'],
     ['opens nothing over the page that the user has gone on to', 'About'],
@@ -161,6 +171,11 @@ describe('a link that waits', () => {
     const { app } = await follow((userId) => session(userId, rest), landlord)
     expect(app.$router.route).toMatchObject({ name: 'Chat', query: { id: 'S1', index } })
     expect(app.$store.state).toMatchObject({ role, tabIndex: 'ChatList', argument: { path: '' } })
+  })
+  test('its side holds when the record of the user comes after it', async () => {
+    const { app } = await follow((userId) => session(userId, '&index=1'), landlord)
+    await app.$store.dispatch(types_ac.GETUSERINFO)
+    expect(app.$store.state.role).toBe(2)
   })
   test('that of another account is refused and dropped', async () => {
     const { app, text } = await follow(() => session('somebody else'), landlord)

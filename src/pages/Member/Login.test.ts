@@ -112,15 +112,59 @@ test.each([
   expect(place()).toBe('Index Profile')
 })
 
-test('a sign-in that got no record of its user can be tried again', async () => {
-  const { backend, fill, tap, place } = await openLogin()
-  backend.answer('GetUserInfo', { status: 0 })
-  await fill('手机号', LANDLORD)
+test.each(['登录', '重新加载'])(
+  'a sign-in that got no record of its user says so, and "%s" asks for nothing else',
+  async (again) => {
+    const { backend, clock, fill, tap, text, place, signInBodies } = await openLogin()
+    backend.answer('GetUserInfo', { status: 0 })
+    await fill('手机号', LANDLORD)
+    await fill('验证码', '123456')
+    await tap('登录')
+    expect(place()).toBe('Login Home')
+    expect(text()).toContain('获取信息失败，请检查网络')
+    await clock.pass(1000)
+    await tap(again)
+    expect(place()).toBe('Index Profile')
+    expect(signInBodies()).toHaveLength(1)
+  },
+)
+
+test('a mainland phone with a password is one, also after an account of the United Kingdom', async () => {
+  const storage = { loginRecord: { phoneNumber: '07123456789', hasPwd: true, showQuick: false } }
+  const { fill, tap, signInBodies } = await openLogin({ storage })
+  await fill('帐号', LANDLORD)
+  await fill('密码', 'velto123')
+  await tap('登录')
+  expect(signInBodies()).toEqual([expect.objectContaining({ phone: LANDLORD, userCodeEnable: false })])
+})
+
+test('a newcomer whom the sign-in page has stopped sets a password, then gets where he wanted', async () => {
+  const { app, open, fill, tap, clock, place } = await openLogin()
+  await app.$router.back()
+  await open('HouseList')
+  expect(place()).toBe('Login Home')
+  await clock.pass(10)
+  await fill('手机号', '13912345678')
   await fill('验证码', '123456')
   await tap('登录')
-  expect(place()).toBe('Login Home')
-  await tap('登录')
-  expect(place()).toBe('Index Profile')
+  expect(place()).toBe('SetPwd Profile')
+  await tap('跳过')
+  await clock.pass(300)
+  await tap('确定')
+  await clock.pass(300)
+  expect(app.$router.stack.map(({ name }) => name)).toEqual(['Index', 'HouseList'])
+})
+
+test("letters are no phone: neither typed into its field nor left over from a password's account", async () => {
+  const { app, find, fill, switchTo, value, openPage } = await openLogin()
+  await fill('手机号', 'AB12')
+  expect(value('手机号')).toBe('12')
+  await switchTo('密码登录')
+  await fill('帐号', 'AB12')
+  find('帐号').dispatchEvent(new FocusEvent('blur'))
+  await app.$router.replaceAll('Index')
+  await openPage()
+  expect(value('手机号')).toBe('')
 })
 
 test('a late answer changes nothing once the page was left, or somebody else has signed in', async () => {
@@ -148,10 +192,11 @@ test('a late answer changes nothing once the page was left, or somebody else has
 
 test('the wait for another code outlives the page, and an old one does not shorten it', async () => {
   const storage = { sendVerCode: { phone: '13900000000', timeStamp: 0 }, sendVerCodesimpleCache: '1' }
-  const { backend, fill, tap, text, value, clock, openPage } = await openLogin({ storage })
+  const { backend, find, fill, tap, text, value, clock, openPage } = await openLogin({ storage })
   await fill('手机号', LANDLORD)
   backend.answer('GetAccountVerCode', { delay: 500 })
   await tap('获取验证码')
+  expect(find('获取验证码').getAttribute('aria-busy')).toBe('true')
   await tap('获取验证码')
   await clock.pass(500)
   expect(backend.requests('GetAccountVerCode')).toHaveLength(1)

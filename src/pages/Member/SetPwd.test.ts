@@ -55,6 +55,15 @@ test.each(['sets a password', 'skips it', 'goes back'])(
   },
 )
 
+test('a password that was set is not set again when the record of the user did not come', async () => {
+  const { app, backend, confirm, text } = await openSetPwd()
+  backend.answer('GetUserInfo', { state: 400, desc: '请稍后再试' })
+  await confirm('abc123')
+  expect(text()).toContain('请稍后再试')
+  await confirm('abc123')
+  expect([app.$router.route.name, backend.requests('SetUserPassword').length]).toEqual(['Index', 1])
+})
+
 test('a refused password stays, to be tried again', async () => {
   const { app, backend, confirm, find, text } = await openSetPwd()
   backend.answer('SetUserPassword', { state: 1002, desc: '密码过于简单' })

@@ -3,7 +3,9 @@ import { createNetwork } from './browser/network'
 import { createNotices } from './browser/notices'
 import { createPermissions } from './browser/permissions'
 import { createPictures } from './browser/pictures'
+import { quit } from './browser/quit'
 import { createPlayer } from './browser/sounds'
+import { createWebViews } from './browser/webViews'
 import { createKeyboard, createWindow, windowSize } from './browser/window'
 import type { Phone, SystemInfo } from './phone'
 
@@ -85,6 +87,7 @@ export function createBrowserPhone(platform = ownPlatform()): Phone {
       system: ({ title, summary, href }) =>
         navigator.share ? navigator.share({ title, text: summary, url: href }) : refused(),
     },
+    webViews: createWebViews(),
     network: createNetwork(),
     keyboard: createKeyboard(),
     window: phoneWindow,
@@ -97,7 +100,7 @@ export function createBrowserPhone(platform = ownPlatform()): Phone {
     call: (number) => void open(`tel:${number}`, '_self'),
     openUrl: (url) => void (isScript(url) || open(url, '_blank', 'noopener')),
     openApp: refused,
-    quit: () => close(),
+    quit,
     restart() {
       history.replaceState(null, '', location.pathname + location.search)
       location.reload()

@@ -18,6 +18,7 @@ export interface Phone {
   readonly sounds: Sounds
   readonly installer: Installer
   readonly share: Share
+  readonly webViews: WebViews
   readonly network: Network
   readonly keyboard: Keyboard
   readonly window: PhoneWindow
@@ -216,6 +217,19 @@ export interface ShareContent {
   href?: string
   imageUrl?: string
   miniProgram?: object
+}
+
+export interface WebViews {
+  /** Shows a page of the web in an element of the app, until the answer is called. */
+  show(box: HTMLElement, address: string, onLoad: (page: WebPage) => void): Off
+}
+/** A page that has loaded in a web view; each one that follows it there is another. */
+export interface WebPage {
+  /** Where it was really loaded from. '' when the phone can't tell. */
+  address: string
+  title: string
+  /** In this page only: nothing happens once another one has taken its place. */
+  run(script: string): void
 }
 
 export type NetworkType = 'wifi' | 'ethernet' | '2g' | '3g' | '4g' | '5g' | 'unknown' | 'none'

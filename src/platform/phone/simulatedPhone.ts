@@ -5,7 +5,7 @@ import { createCarrier, createPayment, createShare, createSignIn } from './simul
 import type { Answers, PhoneSettings, Simulation } from './simulated/answers'
 import { note, type Calls } from './simulated/calls'
 import { createInstaller } from './simulated/installer'
-import { createPictures, createRecorder, createSounds, type SimulatedSounds } from './simulated/media'
+import { createPictures, createRecorder, createSounds, createWebViews, type SimulatedSounds } from './simulated/media'
 
 /** The phone with what a hand or a test does to it. */
 export interface SimulatedPhone extends Phone {
@@ -115,6 +115,7 @@ export function createSimulatedPhone(
     sounds: createSounds(browser.sounds),
     installer: createInstaller(send, () => answers.installer !== 'refused'),
     share: createShare(simulation),
+    webViews: createWebViews(simulation, browser.webViews),
     network: { type: () => networkType ?? browser.network.type(), onChange: networkChange.on },
     keyboard: { ...browser.keyboard, onHeight: keyboardHeight.on },
     window: { ...browser.window, onForeground: foreground.on },

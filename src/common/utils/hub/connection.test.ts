@@ -103,6 +103,21 @@ test('a start that runs already when the app comes to the front costs no second'
   expect(isUp()).toBe(true)
 })
 
+test('a server that closes every connection at once is tried once a second', async () => {
+  const { app, clock, sockets } = await startHub()
+  const { WebSocket } = app.socket
+  app.socket.WebSocket = class extends WebSocket {
+    constructor(url: string | URL) {
+      super(url)
+      setTimeout(() => this.close(), 10)
+    }
+  }
+  sockets[0]!.close()
+  await clock.pass(10_000)
+  expect(sockets.length).toBeGreaterThan(5)
+  expect(sockets.length).toBeLessThan(13)
+})
+
 test('another account gets a connection of its own, also while the first one is still starting', async () => {
   const { app, backend, clock, sockets, heard, isUp } = await startHub()
   const { world } = backend

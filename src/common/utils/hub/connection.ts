@@ -1,7 +1,7 @@
 import type { AppContext } from '@/context'
 import { HubClient, HubError } from '@/platform/hubClient'
 import { types_mu } from '@/store'
-import type { HubFrame } from '@/common/api/hub'
+import { signals, type HubFrame } from '@/common/api/hub'
 import { tokenFor } from '@/common/utils/request/headers'
 
 /** The one connection to the hub: built, kept up and started again. `websocketStatus` of the store tells whether it is up. */
@@ -32,6 +32,7 @@ export function createHubConnection(app: AppContext): HubConnection {
   let owner = ''
   /** The start that runs now. */
   let starting: Promise<void> | undefined
+  let startedAt = 0
   let buildTimer: ReturnType<typeof setTimeout> | undefined
   let reconnectTimer: ReturnType<typeof setInterval> | undefined
   let pingWatchdog: ReturnType<typeof setTimeout> | undefined
@@ -67,7 +68,8 @@ export function createHubConnection(app: AppContext): HubConnection {
       },
       onClose() {
         signalr_showError(true)
-        signalr_start()
+        if (Date.now() - startedAt < RECONNECT_MS) signalr_interval() // the server may close each one
+        else signalr_start()
       },
     })
     hubConnection = connection
@@ -84,6 +86,7 @@ export function createHubConnection(app: AppContext): HubConnection {
       () => {
         if (start !== starting) return
         starting = undefined
+        startedAt = Date.now()
         clearTimeout(pingWatchdog)
         signalr_showError(false)
         void showDisplayState(connection)
@@ -103,7 +106,7 @@ export function createHubConnection(app: AppContext): HubConnection {
     const clientId = await phone.push.clientId().catch(() => '')
     if (!clientId || connection !== hubConnection) return
     app.$store.commit(types_mu.UPDATECLIENTID, clientId)
-    app.$utils.sendMessage('', 23, undefined, undefined, 'contact')
+    app.$utils.sendMessage('', signals.display, undefined, undefined, 'contact')
   }
 
   function restart() {

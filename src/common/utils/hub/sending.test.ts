@@ -106,7 +106,7 @@ test('a message that the hub does not take goes over HTTP, and stays in the outb
   expect(done).toHaveBeenCalledExactlyOnceWith(undefined, expect.objectContaining({ desc: 'no' }))
   expect(outbox()).toMatchObject([{ content: 'again' }])
 
-  backend.answer('SendPostMessage', { data: null })
+  backend.answer('SendPostMessage', { data: undefined })
   app.$utils.sendMessage('', 16, false, '', 'contact', false, 's1', 1)
   await vi.waitFor(() =>
     expect(backend.requests('SendPostMessage').at(-1)?.body).toMatchObject({ sessionId: 's1', target: 'SendEndMsg' }),

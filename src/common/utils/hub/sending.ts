@@ -1,6 +1,7 @@
 import type { AppContext } from '@/context'
 import { newMessageId } from '@/store/mutations'
-import { contactHubMethods, customerHubMethods, systemHubMethods, type HubResult } from '@/common/api/hub'
+import { contactHubMethods, customerHubMethods, signals, systemHubMethods, type HubResult } from '@/common/api/hub'
+import { messageTypes } from '@/common/api/records/chat'
 import { tokenFor } from '@/common/utils/request/headers'
 import { keepMessage, settleMessage } from './pendingMessages'
 
@@ -36,10 +37,9 @@ const hubMethods: Record<ChatKind, Record<number, string>> = {
   customer: customerHubMethods,
   system: systemHubMethods,
 }
-const READ = 0
-const PICTURE = 1
-const CARDS = [4, 7, 10, 11]
-const KEPT = [1, 2, 3, 5, 6, 8, 9, 11]
+const { picture, text, markedText, house, ended, contactDetails, place, phrase, plainText, video, voice } = messageTypes
+const CARDS: number[] = [house, place, video, voice]
+const KEPT: number[] = [picture, text, markedText, ended, contactDetails, phrase, plainText, voice]
 /** Receipts, states and orders go to the hub as messages do, but nobody sees them in a conversation. */
 const isMessage = (type: number) => type > 0 && type < 15
 
@@ -55,12 +55,12 @@ export function createMessageSender(app: AppContext): MessageSender {
   const getInfoType = (kind: ChatKind, type: number) => hubMethods[kind][type]
 
   function payloadOf(kind: ChatKind, type: number, content: any, sessionId: string) {
-    if (kind === 'system' || (kind === 'customer' && type === READ)) return undefined
+    if (kind === 'system' || (kind === 'customer' && type === signals.read)) return undefined
     const { appStatus, clientId } = app.$store.state
-    if (type === 15) return { sessionId, targetId: content as string }
-    if (type === 16) return { data: sessionId }
-    if (type === 23) return { displayStatus: appStatus === 'show' ? 3 : 1, clientId }
-    if (type === -1) return { sessionId, isInputting: content as boolean }
+    if (type === signals.handOver) return { sessionId, targetId: content as string }
+    if (type === signals.end) return { data: sessionId }
+    if (type === signals.display) return { displayStatus: appStatus === 'show' ? 3 : 1, clientId }
+    if (type === signals.inputState) return { sessionId, isInputting: content as boolean }
     if (!isMessage(type)) return { sessionId }
     const value: unknown = CARDS.includes(type) ? JSON.parse(content as string) : content
     return kind === 'contact' ? { content: value, sessionId } : { content: value }
@@ -112,7 +112,7 @@ export function createMessageSender(app: AppContext): MessageSender {
     done?: Sent,
   ) {
     const { state } = app.$store
-    if (type === READ && state.appStatus === 'hide') return
+    if (type === signals.read && state.appStatus === 'hide') return
     const content: unknown = typeof given === 'string' ? given.replace(/[\r\n]/g, '<br/>') : given
     if (content === '' && isMessage(type) && !isReSend) return app.$utils.showMsg('输入发送内容')
     const method = getInfoType(kind, type)
@@ -134,7 +134,7 @@ export function createMessageSender(app: AppContext): MessageSender {
       }
       keepMessage(app, message, kind === 'contact' ? sessionId : undefined)
     }
-    if (kind === 'contact' && type === PICTURE && !sessionId) return
+    if (kind === 'contact' && type === picture && !sessionId) return
 
     const taken = (result?: HubResult) => {
       const { data, state = 200 } = result ?? {}

@@ -80,6 +80,9 @@ const stateRecords: Record<number, ToRecord> = {
   1010: marked(2, 2),
 }
 
+/** For whoever meets a session that was ended before, without having heard of it. */
+const ENDED: ErrorRecord = { desc: 'token失效', type: 'forceExitTip' }
+
 const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null
 const isCallOf = (fromApi: string, { path }: { path: string }) => fromApi.split('?')[0]!.endsWith(path)
 
@@ -104,10 +107,15 @@ export function createTransfer(app: AppContext) {
 
   function unauthorised(answer: HttpAnswer, failure: Failure) {
     const { name, query } = app.$router.route
-    const isLeaving = app.$store.state.forceExit // the sign-out opens a page, which may ask and be refused in its turn
+    const { forceExit: isLeaving, token } = app.$store.state
     const whose = refused(answer)
     if (whose === 'visitor') forgetVisitor()
-    if (!whose || storage.get('Forceout') || isLeaving || name === 'Login' || query.tenancyId) return undefined
+    // A sign-out opens a page, which may ask and be refused in its turn.
+    if (!whose || isLeaving || name === 'Login' || query.tenancyId) return undefined
+    if (storage.get('Forceout')) {
+      if (token) app.root.showError(ENDED)
+      return undefined
+    }
     const record = httpRecords[401]!(failure)
     if (whose === 'user') void app.$utils.loginOutTo('Login').then(() => app.root.showError(record)) // the page that asked is closed
     return record
@@ -120,6 +128,7 @@ export function createTransfer(app: AppContext) {
     if (!app.$store.state.token) return { ...record, type: 1 }
     console.warn('1008: ', record.fromApi)
     storage.set('Forceout', true)
+    if (!app.$store.state.forceExit) app.root.showError(record) // not every caller shows how it failed
     return record
   }
 
@@ -139,7 +148,9 @@ export function createTransfer(app: AppContext) {
     const body = 'body' in answer && isRecord(answer.body) ? answer.body : {}
     const failure: Failure = { fromApi: logAddress(request.url), fromData: logText(request.data), body, answer }
     if ('errMsg' in answer) return unreachable(failure)
-    if (answer.status === 401) return unauthorised(answer, failure)
+    /** That is done when the session has ended already. */
+    const isSigningOut = isCallOf(failure.fromApi, endpoints.AccountLogout)
+    if (answer.status === 401) return isSigningOut ? { code: 401 } : unauthorised(answer, failure)
     if (answer.status !== 200) return (httpRecords[answer.status] ?? unreachable)(failure)
 
     const code = failure.body.state
@@ -147,7 +158,7 @@ export function createTransfer(app: AppContext) {
     if (toRecord) {
       if (code === 1001) renewDevice(failure, answer)
       const record = { code, ...toRecord(failure) }
-      return code === 1008 ? expired(answer, record) : record
+      return code === 1008 && !isSigningOut ? expired(answer, record) : record
     }
     const { fromApi, fromData } = failure
     if (isCallOf(fromApi, endpoints.WriteLog)) return { type: 0 }

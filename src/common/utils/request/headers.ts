@@ -11,7 +11,7 @@ const tokenOnlyUrls = [endpoints.GetLandlordIdentityStatus.path, endpoints.GetUs
 
 /** The token that a call of this endpoint, or the hub, carries now: the user's, else the visitor's. */
 export const tokenFor = ({ $store, storage }: AppContext, url = '') =>
-  $store.state.token || (tokenOnlyUrls.includes(url) ? '' : (storage.get('anonymous-token')))
+  $store.state.token || (tokenOnlyUrls.includes(url) ? '' : storage.get('anonymous-token'))
 
 /** Where the user is, for the server's log. */
 export function requestUrl({ $router, $store }: AppContext) {

@@ -1,19 +1,27 @@
 const secret =
   /^(authorization|(prev|verify|authorization)?code|.*(token|pwd|password|receipt)|wxCacheKey|loginByCodeCacheTagId)$/i
 const BLANK = '***'
+/** The log keeps the beginning of what is long. */
+const MOST = 2000
+const cut = (text: string) => (text?.length > MOST ? `${text.slice(0, MOST)}…` : text)
 
 /** An address without the secrets in its query. */
 export const logAddress = (address: string) =>
-  address.replace(/([?&]([^=&#]+)=)[^&#]*/g, (all, start: string, name: string) =>
+  cut(address).replace(/([?&]([^?=&#]+)=)[^&#]*/g, (all, start: string, name: string) =>
     secret.test(name) ? start + BLANK : all,
   )
 
-/** The JSON text of a value, as it may be logged, stored and shown: passwords, codes, tokens and receipts are blanked. */
-export const logText = (value: unknown) =>
+const clean = (value: unknown) =>
   JSON.stringify(value, (name, member: unknown) => {
     if (member && secret.test(name)) return BLANK
     return typeof member === 'string' ? logAddress(member) : member
   })
 
+/** The JSON text of a value, as it may be logged, stored and shown: passwords, codes, tokens and receipts are blanked. */
+export const logText = (value: unknown) => cut(clean(value))
+
 /** The same as a value of its own, to be part of a longer text. */
-export const withoutSecrets = (value: object) => JSON.parse(logText(value)) as unknown
+export const withoutSecrets = (value: object) => JSON.parse(clean(value)) as unknown
+
+/** What went wrong, for the console: a failed request holds the headers that it was sent with. */
+export const faultText = (fault: unknown) => (fault instanceof Error ? String(fault) : logText(fault))

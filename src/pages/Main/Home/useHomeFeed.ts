@@ -38,7 +38,7 @@ export function useHomeFeed({ filters, firstId = '', openError, onMissingFirst }
     const isBeginning = isFresh
     isFresh = false
     const { homeQuery, hasDistricts, settled } = filters
-    await settled()
+    await settled(!prev)
     if (mine !== asked) return { items: [] } // the list has asked again, and hears only the last answer
     const wantedFirst = prev ? '' : firstId
     const request = isBeginning ? freshRequest(homeQuery, hasDistricts.value) : pagedRequest(homeQuery, wantedFirst)

@@ -41,6 +41,8 @@ export function useHomeFilters(reload: (how?: 'fresh') => void, openError: (erro
   // ---- the area around the user
 
   let locationCity: UserPlace | undefined
+  /** No place was found: the area is used, and never kept, until one is found or the user confirms an area. */
+  let isGuess = false
   async function locate(take: (area: HomeArea) => boolean) {
     let place: UserPlace | undefined
     const failure = await root
@@ -49,11 +51,15 @@ export function useHomeFilters(reload: (how?: 'fresh') => void, openError: (erro
         () => undefined,
         (error: unknown) => error,
       )
+    const isFound = !place?.isGuess
     if (areaCodes.isOtherArea()) place = { ...areaCodes.GET_DEFAULT_PRC_AREA(), country: '中国' }
     const { city, country, lat, lng } = (locationCity = place!)
     if (!take(areaOfPlace(locationCity))) return
-    setTempLocation($simpleCache, city)
-    storage.set('tempLocationPosition', { lat, lng, country })
+    isGuess = !isFound
+    if (isFound) {
+      setTempLocation($simpleCache, city)
+      storage.set('tempLocationPosition', { lat, lng, country })
+    }
     openError(failure)
   }
   async function areaOfLastPlace() {
@@ -62,7 +68,8 @@ export function useHomeFilters(reload: (how?: 'fresh') => void, openError: (erro
   }
   /** Ends when the feed knows where to look. */
   let settled = Promise.resolve()
-  async function settle(known: Promise<HomeArea | undefined>) {
+  async function settle(known?: Promise<HomeArea | undefined>) {
+    isGuess = false
     const before = homeQuery.area
     function take(area: HomeArea) {
       if (homeQuery.area !== before) return false // the user has chosen one meanwhile
@@ -70,7 +77,7 @@ export function useHomeFilters(reload: (how?: 'fresh') => void, openError: (erro
       homeQuery.area = area
       return true
     }
-    const area = await known.catch(() => undefined)
+    const area = await known?.catch(() => undefined)
     if (area) take(area)
     else await locate(take)
   }
@@ -78,7 +85,7 @@ export function useHomeFilters(reload: (how?: 'fresh') => void, openError: (erro
   if (stored) {
     homeQuery.area = hasDistricts.value ? stored.area : withoutDistrict(stored.area)
     marks.firstSubmit = stored.firstSubmit
-  } else settled = settle(Promise.resolve(undefined))
+  } else settled = settle()
 
   // ---- the menus
 
@@ -101,17 +108,25 @@ export function useHomeFilters(reload: (how?: 'fresh') => void, openError: (erro
     const menu = currmenu.value
     close()
     if (menu === 'Category' && !options.houseType) return
-    if (menu === 'Area') marks.firstSubmit = true
+    if (menu === 'Area') confirmArea()
     if (menu === 'Duration') marks.thirdSubmit = true
     if (options.area.country !== homeQuery.area.country) marks.thirdSubmit = false
     Object.assign(homeQuery, options)
     store()
     reload()
   }
+  /** A look-up that still runs says nothing any more. */
+  function confirmArea() {
+    marks.firstSubmit = true
+    if (!options.area.city) return
+    options.area = { ...options.area }
+    isGuess = false
+    settled = Promise.resolve()
+  }
   function store() {
     const ready = settled
     void ready.then(() => {
-      if (ready !== settled) return // reset meanwhile
+      if (ready !== settled || isGuess) return // reset meanwhile, or nothing to keep
       const uid = state.userInfo ? state.userInfo.id : undefined
       writeHomeOptions(storage, { area: homeQuery.area, firstSubmit: marks.firstSubmit, uid })
     })
@@ -148,7 +163,11 @@ export function useHomeFilters(reload: (how?: 'fresh') => void, openError: (erro
     marks,
     currmenu,
     hasDistricts,
-    settled: () => settled,
+    /** A feed that begins anew looks a place up again that was not found. */
+    settled(isBeginning: boolean) {
+      if (isBeginning && isGuess) settled = settle()
+      return settled
+    },
     open,
     close,
     submitOptions,

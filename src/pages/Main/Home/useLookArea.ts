@@ -9,12 +9,14 @@ const marker = ({ lat, lng, location, address }: WantedPlace) => ({
   addr: address,
 })
 
+type Placed = Pick<TenancyItem, 'id' | 'country' | 'isMultiple' | keyof WantedPlace>
+
 /** Shows the places of a request on the map. */
 export function useLookArea() {
   const { api, $router } = useApp()
   const { openError, mask } = catchMixin()
 
-  async function placesOf({ id, isMultiple, lat, lng, location, address }: TenancyItem) {
+  async function placesOf({ id, isMultiple, lat, lng, location, address }: Placed) {
     if (!isMultiple) return [{ lat, lng, location, address }]
     const unmask = mask()
     try {
@@ -23,7 +25,7 @@ export function useLookArea() {
       unmask()
     }
   }
-  return async (tenancy: TenancyItem) => {
+  return async (tenancy: Placed) => {
     if (tenancy.country === 20) return openError({ desc: '海外地址暂不支持查看地图喔！', type: 2 })
     try {
       const places = await placesOf(tenancy)

@@ -2,17 +2,17 @@ import { nextTick, onScopeDispose, ref, watch } from 'vue'
 import { useApp } from '@/useApp'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { types_mu } from '@/store'
-import type { Role } from '@/common/api/records/common'
+import { sides, type Role } from '@/common/api/records/common'
 import type { PaymentPage } from '@/app/pendingLink'
 
 interface Tips {
-  open(name: 'errTip' | 'appLoginTip'): void
+  open(name: 'errTip'): void
 }
 const HUB_MS = 200
 
 /** Carries out the link that waits in the store: a QR prompt, a conversation, or a payment to go on with. */
 export function usePendingLink({ open }: Tips) {
-  const { api, root, $router, $store } = useApp()
+  const { api, root, $router, $simpleCache, $store } = useApp()
   const { openError } = catchMixin()
   const { state, commit } = $store
   const errTip = ref('')
@@ -42,10 +42,15 @@ export function usePendingLink({ open }: Tips) {
   }
   onScopeDispose(() => clearInterval(tempTimer))
 
+  /** The link's side holds, also when the user's record comes after it. */
+  function takeSide(role: Role) {
+    $simpleCache.put('getUserinfoDisplay', true)
+    commit(types_mu.UPDATEUSERROLE, role)
+  }
   function goChatPage(id: string, index: 0 | 1) {
     commit(types_mu.UPDATETABINDEX, 'ChatList')
     commit(types_mu.CLEARARGUMENT)
-    commit(types_mu.UPDATEUSERROLE, (3 - index) as Role)
+    takeSide(index ? sides.renter.role : sides.letting.role)
     void $router.push('Chat', { id, index })
   }
   /** The tab or page that is opened here goes on with the payment itself, from the same link. */
@@ -54,7 +59,7 @@ export function usePendingLink({ open }: Tips) {
     else if (orderType === 2) commit(types_mu.UPDATETABINDEX, 'Home')
     else if (orderType === 3) {
       commit(types_mu.UPDATETABINDEX, 'Match')
-      if (state.role === 2) commit(types_mu.UPDATEUSERROLE, 3)
+      if (state.role === sides.renter.role) takeSide(sides.letting.role)
     }
     if ($router.route.name !== pathName) void $router.push(pathName)
   }
@@ -63,11 +68,7 @@ export function usePendingLink({ open }: Tips) {
     if (!path) return
     const link = root.readLink(state.argument)
     if (!link) return commit(types_mu.CLEARARGUMENT)
-    if (!link.login) return
-    if (!state.token) {
-      if ($router.route.name === 'Index') void nextTick(() => open('appLoginTip'))
-      return
-    }
+    if (!link.login || !state.token) return // a guest is asked to sign in first
     if (link.type === 'prompt') return parseOnceConnected(path)
     if (!state.userInfo || link.userId !== state.userInfo.id) {
       commit(types_mu.CLEARARGUMENT)

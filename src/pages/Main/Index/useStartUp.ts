@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import { useApp } from '@/useApp'
+import { sides } from '@/common/api/records/common'
 import type { UpdateData } from '@/common/api/records/user'
 import { types_ac, types_mu } from '@/store'
 
@@ -27,18 +28,6 @@ export function useStartUp() {
   })
   onScopeDispose(stop)
 
-  async function bindPushClient() {
-    if (!state.bindClientStatus || (state.androidCheckVersion && !phone.device.agreed)) return
-    const clientId = state.clientId || (await phone.push.clientId())
-    if (!clientId) return console.info('无法获取设备信息')
-    try {
-      await api.BindPushClientId({ clientId })
-      if (!state.clientId) commit(types_mu.UPDATECLIENTID, clientId)
-      commit(types_mu.UPDATEBINDCLIENTSTATUS, false)
-    } catch (error) {
-      console.warn('push client', error)
-    }
-  }
   /** Half a session is none, but a record that is only missing is fetched again. A guest has nothing to clear. */
   function mendSession() {
     if (state.token && state.userInfo) return
@@ -48,7 +37,7 @@ export function useStartUp() {
     commit(types_mu.UPDATENEWTENANTCOUNT, false)
   }
   async function checkNewTenant() {
-    if (!state.token || state.role !== 2) return
+    if (!state.token || state.role !== sides.renter.role) return
     await $store
       .refresh('newTenantCount', api.HasNewlyMatch, (hasNew) => commit(types_mu.UPDATENEWTENANTCOUNT, !!hasNew))
       .catch(() => {})
@@ -58,7 +47,7 @@ export function useStartUp() {
     tempUpdateData,
     start() {
       if (!state.autoCheckNum) void checkUpdate().then((isOffered) => isOffered && commit(types_mu.ADDAUTOCHECKNUM))
-      void bindPushClient()
+      if (state.bindClientStatus) void root.bindAccount()
       mendSession()
       void checkNewTenant()
     },

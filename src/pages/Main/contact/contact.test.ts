@@ -23,6 +23,8 @@ const Host = defineComponent({
       voice,
       contact: (tenancy: TenancyItem) => chain.value!.contact(tenancy),
       turnTo: (tenancy: TenancyItem) => chain.value!.turnTo(tenancy),
+      abandon: () => chain.value!.abandon(),
+      checking: () => chain.value!.checking,
     })
     const content = () =>
       h(ContactChain, {
@@ -41,6 +43,8 @@ interface HostParts {
   voice: VoiceNotes
   contact(tenancy: TenancyItem): Promise<void>
   turnTo(tenancy: TenancyItem): void
+  abandon(): void
+  checking(): string
 }
 
 async function startContact(as = LANDLORD) {
@@ -85,6 +89,7 @@ test.each<{ as?: string; name: string; says: string; never: keyof Endpoints }>([
 
 test('a guest is asked to sign in, and nothing else', async () => {
   const { app, contact, asked } = await startContact()
+  app.$store.commit(types_mu.CLEARTOKEN)
   app.$store.commit(types_mu.UPDATEUSERINFO, '')
   await contact('李小雨')
   expect([app.$router.route.name, asked('HasMargin')]).toEqual(['Login', 0])
@@ -152,6 +157,18 @@ test('what was asked on another tab is not answered on this one', async () => {
   expect(text()).not.toContain('请选择联系租客的方式')
 })
 
+test('the checks tell whom they are for, and end when the feed changes', async () => {
+  const { backend, contact, checking, abandon, cardOf, text, clock } = await startContact()
+  backend.answer('CheckMatch', { delay: 9000, data: { result: false, reason: '太贵' } })
+  await contact('李小雨')
+  await clock.pass(5000)
+  expect(checking()).toBe(cardOf('李小雨').id)
+  abandon()
+  expect(checking()).toBe('')
+  await clock.pass(5000)
+  expect(text()).not.toContain('太贵')
+})
+
 test('a contact that fails leaves the card, and costs nothing', async () => {
   const { backend, contact, heard, tap, text, coins, clock } = await startContact()
   const attempt = async (answer: Parameters<typeof backend.answer>[1]) => {
@@ -217,7 +234,7 @@ test('a deposit is paid for the renter that it was offered for', async () => {
   const { app, backend, contact, cardOf, tap, text, asked } = await startContact()
   await contact('林晓彤')
   await tap('直接支付¥99联系租客')
-  expect(text()).toContain('需支付 ¥99')
+  expect(text()).toContain('需支付¥99')
   const { sessionId } = backend.world.orders[0]!
   expect(app.storage.get('cashPledgeSessionId')).toBe(sessionId)
   await tap('微信支付')
@@ -225,6 +242,27 @@ test('a deposit is paid for the renter that it was offered for', async () => {
   expect(backend.world.orders).toMatchObject([{ paid: true, requestId: cardOf('林晓彤').id }])
   expect(app.$router.route).toMatchObject({ name: 'Chat', query: { id: sessionId, index: 0 } })
   expect(asked('ContactHomeTenant')).toBe(0)
+})
+
+test('the deposit reads as it is, and no second one is offered while the server decides on the first', async () => {
+  const { backend, contact, cardOf, tap, text, clock } = await startContact()
+  backend.answer('HasMargin', { data: { result: true, price: 99.9, message: '' } })
+  await contact('林晓彤')
+  expect(text()).toContain('选择支付¥99.9保证金')
+  await tap('直接支付¥99.9联系租客')
+  backend.answer('CheckCashPledgeSessionExistv2', {
+    delay: 8000,
+    data: { payResultCompleted: true, existSession: false },
+  })
+  await tap('微信支付')
+  await clock.pass(4000)
+  expect(text()).toContain('处理中...')
+  backend.answer('HasMargin', { times: 2, data: { result: true, price: 99.9, message: '' } })
+  await contact('林晓彤')
+  expect(text()).not.toContain('直接支付')
+  await contact('郑雅文')
+  expect(text()).toContain('直接支付')
+  expect(backend.world.orders).toMatchObject([{ requestId: cardOf('林晓彤').id }])
 })
 
 test('who turns away while the order is made pays for nobody, and is offered the next renter', async () => {

@@ -9,7 +9,7 @@ import { throttle } from '@/utils/throttle'
 export type VoiceNotes = ReturnType<typeof useVoiceNotes>
 
 /** The voice notes on the cards of a tab: who may hear them, and which one plays. */
-export function useVoiceNotes({ onRefused }: { onRefused(): void }) {
+export function useVoiceNotes({ onRefused, called = '租客' }: { onRefused(): void; called?: string }) {
   const app = useApp()
   const { api, $router, $store, $url } = app
   const { openError } = catchMixin()
@@ -63,6 +63,7 @@ export function useVoiceNotes({ onRefused }: { onRefused(): void }) {
   function playRecorder({ id, voiceRemarkPath, user }: TenancyItem) {
     const { userInfo } = $store.state
     const isOwn = !!userInfo && userInfo.id === user.id
+    const wasMarked = state.contactTenantVoice.includes(id)
     const ended = () => {
       if (state.playRecorderStatus === id) state.playRecorderStatus = null
     }
@@ -71,14 +72,18 @@ export function useVoiceNotes({ onRefused }: { onRefused(): void }) {
     player.play({
       url: `${$url}/${voiceRemarkPath}`,
       startTime: 0,
-      onError: ended,
+      onError() {
+        ended()
+        if (wasMarked) mark(id) // it still has to be heard
+        openError({ desc: '录音播放失败', type: 2 })
+      },
       onEnded() {
         ended()
         heard.add(id)
         if (!isOwn) report(id)
       },
     })
-    openError({ desc: `正在播放${isOwn ? '自己' : `【租客${user.nickName}】`}的录音`, type: 2 })
+    openError({ desc: `正在播放${isOwn ? '自己' : `【${called}${user.nickName}】`}的录音`, type: 2 })
   }
   function report(tenancyId: string) {
     api.TenancyVoiceFinished(tenancyId, { tenancyId }).catch(() => {})

@@ -61,6 +61,19 @@ test('an own note plays at once and is not reported', async () => {
   expect([state.playRecorderStatus, reports().length, backend.requests('CheckMatch').length]).toEqual([null, 0, 0])
 })
 
+test('a note that cannot be played says so, and still has to be heard', async () => {
+  const { voice, state, toggle, text, phone, reports, settled } = await startVoice()
+  voice.mark('a')
+  await toggle(noteOf('a'))
+  expect(state.contactTenantVoice).toEqual([])
+  phone.sounds.playing!.options.onError!(new Error('404'))
+  await settled()
+  expect(text()).toContain('录音播放失败')
+  expect(text()).not.toContain('正在播放')
+  expect([state.playRecorderStatus, state.contactTenantVoice, voice.hasHeard('a')]).toEqual([null, ['a'], false])
+  expect(reports()).toHaveLength(0)
+})
+
 test('a refusal holds until a house fits or the contact asks for the note; a failure decides nothing', async () => {
   const { voice, state, refused, match, toggle, backend } = await startVoice()
   backend.answer('CheckMatch', { status: 0 })

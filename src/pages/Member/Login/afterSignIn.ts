@@ -18,8 +18,12 @@ const isSettingPassword = ({ storage, $router }: AppContext, { isRedirectSetupPw
   isRedirectSetupPwd && (!storage.get('auth_setpwd_show') || $router.route.name === 'SetPwd')
 
 /** Fetches the user's record and opens the main page. Without the record the user stays on the page, signed in. */
-export const afterGetuserinfo = (app: AppContext) =>
-  app.$store.dispatch(types_ac.GETUSERINFO, (user) => {
-    app.$store.commit(types_mu.UPDATETABINDEX, 'Profile')
-    if (!isSettingPassword(app, user)) void app.$router.replaceAll('Index')
-  })
+export const afterGetuserinfo = (app: AppContext, failed: (error: unknown) => void) =>
+  app.$store.dispatch(
+    types_ac.GETUSERINFO,
+    (user) => {
+      app.$store.commit(types_mu.UPDATETABINDEX, 'Profile')
+      if (!isSettingPassword(app, user)) void app.$router.replaceAll('Index')
+    },
+    failed,
+  )

@@ -50,7 +50,7 @@ export function useOtherWays() {
     try {
       const clientId = storage.get('facilityId')
       startSession(app, await api.AppWithAuroraLogin({ token: content, clientId, ...signInDevice(app) }))
-      await afterGetuserinfo(app)
+      await afterGetuserinfo(app, openError)
     } catch (error) {
       openError(error)
     } finally {

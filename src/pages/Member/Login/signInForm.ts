@@ -12,7 +12,9 @@ export interface SignInForm {
   indexPhoneArea: number
 }
 
-const areaOf = ({ indexPhoneArea }: SignInForm) => PhoneAreaArr[indexPhoneArea]!
+/** Next to the password nobody can choose the area: there the number tells it. */
+const areaOf = ({ isPwdLogin, userCode, indexPhoneArea }: SignInForm) =>
+  (isPwdLogin && PhoneAreaArr.find((area) => checkPhone(userCode, area))) || PhoneAreaArr[indexPhoneArea]!
 /** '' while the account cannot be a phone. */
 const phoneNumberOf = ({ isPwdLogin, userCode }: SignInForm) => (isPwdLogin && /\D/.test(userCode) ? '' : userCode)
 export const hasPhone = (form: SignInForm) => checkPhone(phoneNumberOf(form), areaOf(form))

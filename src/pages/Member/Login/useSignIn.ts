@@ -39,7 +39,7 @@ export function useSignIn(dialogs: Dialogs) {
   const codeWait = useCodeWait()
   /** Begins with the account that was typed or used last, unless a code is on its way to another phone. */
   onLoad(() => {
-    const last = storage.get('loginRecord') as { phoneNumber: string; hasPwd: boolean } | ''
+    const last = storage.get('loginRecord')
     codeWait.resume()
     if ($store.state.loginCachePhone) return offer($store.state.loginCachePhone)
     if (!last) return
@@ -54,19 +54,19 @@ export function useSignIn(dialogs: Dialogs) {
   function offer(account = '') {
     form.userCode = account
     const area = PhoneAreaArr.findIndex((one) => checkPhone(account, one))
-    if (area > 0) form.indexPhoneArea = area
+    if (area >= 0) form.indexPhoneArea = area
   }
   function setMode(isPwdLogin: boolean) {
     form.isPwdLogin = isPwdLogin
     if (!isPwdLogin && /\D/.test(form.userCode)) form.userCode = '' // a user number gets no code
   }
 
-  let isAsking = false
+  const isAsking = ref(false)
   async function sendVerCode() {
     if (codeWait.wait.countDown) return tell('您刚刚获取过验证码了!\n\r请在倒计时结束后再试吧')
     if (!hasPhone(form)) return tell('请输入正确的手机号')
-    if (isAsking) return
-    isAsking = true
+    if (isAsking.value) return
+    isAsking.value = true
     const phone = form.userCode
     try {
       await api.GetAccountVerCode({ phone, type: 1 })
@@ -75,7 +75,7 @@ export function useSignIn(dialogs: Dialogs) {
     } catch (error) {
       openError(error)
     } finally {
-      isAsking = false
+      isAsking.value = false
     }
   }
 
@@ -108,10 +108,19 @@ export function useSignIn(dialogs: Dialogs) {
   let isGone = false
   onScopeDispose(() => (isGone = true))
   let bindPhoneCacheTagId: string | undefined
+  /** What the server has accepted: when the user's record did not come, the same again asks for nothing but that. */
+  let accepted = ''
+
+  async function enter() {
+    isSignedIn = true
+    await afterGetuserinfo(app, openError)
+    isSignedIn = !!$store.state.userInfo
+  }
+  onLoad(() => void ($store.state.token && !$store.state.userInfo && enter()))
 
   /** With a verified phone: again, for an account that had none. */
   async function signin(verified?: VerifiedPhone) {
-    if (loginStatus.value) return
+    if (loginStatus.value || isSignedIn) return
     const fault = verified ? '' : checkAuthForm(form, $config.isProduction)
     if (fault) return tell(fault)
     if (!hasConsent(showsAgreementBox.value, () => void signin(verified))) return
@@ -122,18 +131,19 @@ export function useSignIn(dialogs: Dialogs) {
     later(LOCK_MS, release)
     const unmask = mask()
     const way = form.isPwdLogin ? 'password' : 'vercode'
-    const makeBody = () =>
-      verified
-        ? signInWithPhone(verified, signInDevice(app), bindPhoneCacheTagId)
-        : signInBody(form, signInDevice(app), bindPhoneCacheTagId)
+    const body = verified
+      ? signInWithPhone(verified, signInDevice(app), bindPhoneCacheTagId)
+      : signInBody(form, signInDevice(app), bindPhoneCacheTagId)
+    const proof = JSON.stringify(body)
     try {
-      const token = await api.AccountLogin(makeBody())
-      if (isSignedIn || isGone) return
-      isSignedIn = true
-      startSession(app, token)
-      updateLoginMethod(app, way)
-      await afterGetuserinfo(app)
-      isSignedIn = !!$store.state.userInfo // without the user's record the page stays, to be tried again
+      if (!$store.state.token || accepted !== proof) {
+        const token = await api.AccountLogin(body)
+        if (isSignedIn || isGone) return
+        startSession(app, token)
+        updateLoginMethod(app, way)
+        accepted = proof
+      }
+      await enter()
     } catch (error) {
       if (!isSignedIn && !isGone && attempt === attempts) tellRefusal(error, !!verified)
     } finally {
@@ -155,6 +165,7 @@ export function useSignIn(dialogs: Dialogs) {
     form,
     wait: codeWait.wait,
     setMode,
+    isAsking,
     sendVerCode,
     androidAgree,
     isReviewed,

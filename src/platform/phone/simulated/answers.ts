@@ -1,4 +1,4 @@
-import type { PermissionKind, PermissionState, SystemInfo } from '@/platform/phone/phone'
+import type { PermissionKind, PermissionState, SystemInfo, WebPage } from '@/platform/phone/phone'
 
 export interface PhoneSettings extends SystemInfo {
   /** Those that are not set are granted; the microphone's is the browser's own. */
@@ -30,6 +30,8 @@ export interface Answers {
   recorder?: Blob | 'denied'
   /** What the user answers when the phone asks for a permission. */
   permission?: PermissionState
+  /** In place of the web: the page that an address leads to. */
+  webPage?: (address: string) => WebPage
   /** In place of the phone's own dialog and action sheet. */
   dialog?: boolean
   actionSheet?: number

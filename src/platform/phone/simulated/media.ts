@@ -1,4 +1,4 @@
-import type { Files, Pictures, Recorder, Sounds } from '@/platform/phone/phone'
+import type { Files, Pictures, Recorder, Sounds, WebViews } from '@/platform/phone/phone'
 import type { Simulation } from './answers'
 
 export const createPictures = ({ answers }: Simulation, browser: Pictures, files: Files): Pictures => ({
@@ -8,6 +8,15 @@ export const createPictures = ({ answers }: Simulation, browser: Pictures, files
     if (pictures === 'denied') return Promise.reject(new Error('No permission'))
     if (!pictures) return browser.choose(from, options)
     return Promise.all(pictures.map((file) => files.add(file, file.name)))
+  },
+})
+
+export const createWebViews = ({ answers }: Simulation, browser: WebViews): WebViews => ({
+  show(box, address, onLoad) {
+    const { webPage } = answers
+    if (!webPage) return browser.show(box, address, onLoad)
+    queueMicrotask(() => onLoad(webPage(address)))
+    return () => {}
   },
 })
 

@@ -1,0 +1,28 @@
+// In the window's name: it outlives every way to another address.
+const QUITTING = 'quitting'
+const QUIT = 'quit'
+const REST_MS = 100
+
+/** A browser only closes windows that a script has opened. Any other loads again, without the app. */
+export function quit() {
+  close()
+  if (closed) return
+  window.name = QUITTING
+  let rest = 0
+  /** A way through the history that still goes on would cancel it. */
+  function reload() {
+    clearTimeout(rest)
+    rest = window.setTimeout(() => location.reload(), REST_MS)
+  }
+  addEventListener('popstate', reload)
+  reload()
+}
+
+/** The app was quit. Only a reload by hand brings it back, no way through the history. */
+export function hasQuit() {
+  const [load] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  const isOver = window.name === QUITTING || (window.name === QUIT && load?.type !== 'reload')
+  if (isOver) window.name = QUIT
+  else if (window.name === QUIT) window.name = ''
+  return isOver
+}
