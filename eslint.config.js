@@ -7,7 +7,15 @@ import ts from 'typescript-eslint'
 const controls = [
   ...['close-tip', 'cu-custom', 'digit-boxes', 'images-preview', 'message-text', 'slider-range', 'sys-tip'],
   ...['uni-calendar', 'velto-count-wheel', 'velto-editor', 'velto-emoji', 'velto-icons', 'velto-input-view'],
-  ...['velto-loading', 'velto-map', 'velto-message-list', 'velto-paged-list', 'velto-picker', 'velto-popup'],
+  ...[
+    'velto-dialog-noreadtip',
+    'velto-loading',
+    'velto-map',
+    'velto-message-list',
+    'velto-paged-list',
+    'velto-picker',
+    'velto-popup',
+  ],
   ...['velto-progress', 'velto-refresh', 'velto-rich-text', 'velto-socket-info', 'velto-toast'],
 ]
 
@@ -24,7 +32,10 @@ const fileName = {
     Program(node) {
       const path = context.filename.slice(context.cwd.length + 1)
       const [, wanted] = names.find(([files]) => files.test(path)) ?? []
-      const name = path.split('/').pop().replace(/\.\w+$/, '')
+      const name = path
+        .split('/')
+        .pop()
+        .replace(/\.\w+$/, '')
       if (wanted && !wanted.test(name)) context.report({ node, message: `The name ${name} should match ${wanted}` })
     },
   }),

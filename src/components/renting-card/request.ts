@@ -27,7 +27,9 @@ interface Places {
   /** The stops along whose lines the renter would live, too. */
   stops: string[]
 }
-export function placesOf(item: TenancyItem): Places {
+/** What a request says of places, also on a card in a conversation. */
+export type WithPlaces = Omit<TenancyItem, 'user' | 'addDate' | 'city' | 'locationDesc'>
+export function placesOf(item: WithPlaces): Places {
   const { country, address, hasTargetAddress, acceptSubwayMatching, acceptBusMatching } = item
   if (country !== 19) return { title: address ? '期望位置' : '暂无偏好', stops: [] }
   return {

@@ -128,3 +128,15 @@ test('the link back empties the end of a lease, and moves to today otherwise', a
   await house.tap('还原默认')
   expect(house.events[0]).toEqual(['change', '2027-01-10'])
 })
+
+test('after midnight the calendar opens on the new day', async () => {
+  const { clock, calendar, find, tap, events } = await openCalendar({ startDate: '' })
+  await tap('取消')
+  vi.setSystemTime('2027-01-11T00:05:00')
+  calendar.open()
+  await clock.pass(500)
+  expect(find('2027-01-11').getAttribute('aria-pressed')).toBe('true')
+  expect(find('2027-01-11').textContent).toContain('起租日期')
+  await tap('确定')
+  expect(events.at(-1)).toEqual(['confirm', '2027-01-11'])
+})

@@ -61,11 +61,10 @@ export function useHouseChoice({ city, testedFor }: Choice) {
     house.checked = !house.checked
     if (house.reason !== undefined) return
     house.reason = ''
-    try {
-      house.reason = (await api.CheckMatch({ tenancyId, houseId: house.id })).reason
-    } catch {
-      Object.assign(house, { reason: undefined, checked: false }) // the next tap asks again
-    }
+    const answer = await api.CheckMatch({ tenancyId, houseId: house.id }).catch(() => undefined)
+    if (!answer) return void Object.assign(house, { reason: undefined, checked: false }) // the next tap asks again
+    const listed = list.items.find(({ id }) => id === house.id) // the list may be a new one
+    if (listed && testedFor() === tenancyId) listed.reason = answer.reason
   }
   return {
     list,

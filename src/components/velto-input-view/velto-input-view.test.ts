@@ -4,7 +4,7 @@ import { startApp } from '../../../tests/harness.ts'
 import VeltoInputView, { type InputViewInput } from './velto-input-view.vue'
 
 /** On a page that keeps whole amounts. */
-async function mountAmount(value: number | string) {
+async function mountAmount(value: number | string, pattern?: RegExp | string) {
   const harness = await startApp()
   const stored = ref(value)
   const sent: string[] = []
@@ -12,7 +12,7 @@ async function mountAmount(value: number | string) {
     sent.push(detail.value)
     stored.value = Math.trunc(Number(detail.value)) || ''
   }
-  await harness.mount(() => h(VeltoInputView, { type: 'number', value: stored.value, onInput }))
+  await harness.mount(() => h(VeltoInputView, { type: 'number', value: stored.value, pattern, onInput }))
   const leave = async () => {
     harness.find('请输入内容').dispatchEvent(new Event('blur'))
     await harness.settled()
@@ -55,4 +55,18 @@ test('a tap on the text opens the field, which stays open when it is emptied', a
   await leave()
   expect(sent).toEqual([''])
   expect(find('请输入内容')).toBeTruthy()
+})
+
+test.each([
+  { typed: '1234.5.', field: '1234.5', sent: '1234.5' },
+  { typed: '1.2.3', field: '1.23', sent: '1.23' },
+  { typed: '99.', field: '99.', sent: '99' },
+  { typed: '1234.5', pattern: /^\d+$/, field: '1234', sent: '1234' },
+  { typed: '2500', pattern: '[0-9]*', field: '2500', sent: '2500' },
+])('$typed in a field with the pattern $pattern is $sent', async ({ typed, pattern, field, sent: told }) => {
+  const { fill, leave, find, sent } = await mountAmount('', pattern)
+  await fill('请输入内容', typed)
+  expect((find('请输入内容') as HTMLInputElement).value).toBe(field)
+  await leave()
+  expect(sent).toEqual([told])
 })

@@ -10,8 +10,8 @@ interface FollowUpHost {
   /** The path of the page that shows the payment, and how many renters it buys. */
   path(): string
   renters(): number | string
-  /** What is under way; without a title it is over. */
-  progress(title?: string): void
+  /** Shows that the server decides, until the function that it answers is called. */
+  decide(title: string): () => void
   showCoins(count: string): void
   finishPay(): void
   /** The renter was taken while the money was on its way. */
@@ -24,6 +24,9 @@ interface FollowUpHost {
 export function useFollowUp(host: FollowUpHost) {
   const { api, events, phone, storage, $router, $store, $utils } = useApp()
   const later = useLater()
+
+  /** The requests whose deposit is paid, while the server has not told what came of it. */
+  const settling = new Set<string>()
 
   function receiveCoins({ vbNum }: PaymentRun) {
     events.emit('refreshVb')
@@ -40,7 +43,8 @@ export function useFollowUp(host: FollowUpHost) {
     })
   }
   async function openConversation(run: PaymentRun) {
-    host.progress('处理中...')
+    const decided = host.decide('处理中...')
+    if (run.tenancyId) settling.add(run.tenancyId)
     const check = api.CheckCashPledgeSessionExistv2({ orderCode: run.orderCode, firstRequest: true })
     events.emit('refreshHome', true)
     try {
@@ -57,7 +61,8 @@ export function useFollowUp(host: FollowUpHost) {
       void api.WriteLog({ log })
       host.recheck(run)
     } finally {
-      host.progress()
+      decided()
+      settling.delete(run.tenancyId ?? '')
     }
   }
   const byType: Record<OrderType, (run: PaymentRun) => unknown> = {
@@ -67,6 +72,7 @@ export function useFollowUp(host: FollowUpHost) {
   }
   return {
     followUp: (run: PaymentRun) => void byType[run.orderType]?.(run),
+    isSettling: (tenancyId: string) => settling.has(tenancyId),
     /** Keeps the count for a payment that goes on after a restart. */
     keepCoins: (orderCode: string, vbNum: number | string) => storage.set(STORED_COINS, { orderCode, vbNum }),
   }

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import type { OrderType, Payment, WeChatPayment } from '@/common/api/records/coin'
 import { useApp } from '@/useApp'
 import { types_mu } from '@/store'
@@ -7,8 +7,9 @@ import { types_mu } from '@/store'
 export type Channel = 1 | 2
 export interface PayableOrder {
   orderCode: string
-  /** The conversation that a deposit opens. */
+  /** The conversation that a deposit opens, and the request that it is for. */
   sessionId?: string
+  tenancyId?: string
   /** The coins that it buys. */
   vbNum?: number | string
 }
@@ -50,6 +51,8 @@ export function usePayment({ onStart, closePopups, onPaid, openError }: PaymentH
   const { api, phone, storage, $store } = useApp()
   const { state, commit } = $store
   let inFlight: PaymentRun | undefined
+  /** The attempt that no service has taken over yet. A newer one makes it void, and so does giving it up. */
+  const preparing = shallowRef<PaymentRun>()
 
   /** Both the service and the return to the app may tell of one payment. */
   function paid(run: PaymentRun) {
@@ -63,10 +66,11 @@ export function usePayment({ onStart, closePopups, onPaid, openError }: PaymentH
   }
 
   async function request(run: PaymentRun) {
-    const fingerId = (storage.get('currentFingerId')) ?? ''
+    const fingerId = storage.get('currentFingerId') ?? ''
     const order = await api.PaymentOrder({ ...queryOf(run), fingerId })
-    inFlight ??= run // the user was away for a moment
-    if (inFlight !== run) return
+    if (preparing.value !== run) return
+    preparing.value = undefined
+    inFlight = run // also when the user was away for a moment
     if (run.paymentWay === 3) closePopups()
     const outcome = await (
       typeof order === 'string'
@@ -83,14 +87,17 @@ export function usePayment({ onStart, closePopups, onPaid, openError }: PaymentH
     }
   }
   async function pay(run: PaymentRun) {
-    if (inFlight) return
-    inFlight = run
+    if (inFlight?.orderCode === run.orderCode) return
+    inFlight = preparing.value = run
     onStart()
     try {
       await request(run)
     } catch (error) {
-      hide(run)
-      openError(error)
+      if (preparing.value === run) {
+        preparing.value = undefined
+        hide(run)
+        openError(error)
+      }
     }
     if (inFlight === run) inFlight = undefined
     if (run.paymentWay === 5 && state.argument.path) commit(types_mu.CLEARARGUMENT)
@@ -108,6 +115,12 @@ export function usePayment({ onStart, closePopups, onPaid, openError }: PaymentH
   )
   return {
     pay,
+    preparing,
+    /** The user has turned away before a service has taken over. */
+    giveUp() {
+      if (inFlight === preparing.value) inFlight = undefined
+      preparing.value = undefined
+    },
     /** A payment that never ended stops no other one. */
     allowRequest: () => void (inFlight = undefined),
   }

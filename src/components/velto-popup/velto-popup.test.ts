@@ -80,18 +80,32 @@ test('a popup under another page leaves the back key alone, and nothing is left 
   expect(app.phone.window.pressBack()).toBe(false)
 })
 
-test('what opens last lies on top', async () => {
-  const { mount, settled } = await startApp()
-  const names = ['提问', '确认']
-  const popups: { open(): Promise<void> }[] = []
-  await mount(() =>
-    names.map((label, index) => h(VeltoPopup, { label, ref: (popup) => (popups[index] = popup as never) })),
-  )
-  await popups[1]!.open()
-  await popups[0]!.open()
-  await settled()
-  expect([...document.querySelectorAll('[role=dialog]')].map((box) => box.getAttribute('aria-label'))).toEqual([
-    '确认',
-    '提问',
+test('what opens last lies on top, over one shade, and hides the one before until it closes', async () => {
+  const { mount, settled, clock } = await startApp()
+  const popups: Record<string, { open(): Promise<void>; close(): void }> = {}
+  const popup = (label: string, props: object) =>
+    h(VeltoPopup, { label, ...props, ref: (one) => (popups[label] = one as never) })
+  await mount(() => [
+    popup('选择', { style: { zIndex: 99 }, isPart: true }),
+    popup('确认', {}),
+    popup('提问', { style: { zIndex: 300 } }),
   ])
+  const layer = (label: string) => document.querySelector(`[aria-label=${label}]`)!.parentElement!
+  const heights = (...labels: string[]) => labels.map((label) => Number(layer(label).style.zIndex))
+  for (const label of ['提问', '确认', '选择']) {
+    await popups[label]!.open()
+    await settled()
+  }
+  expect(heights('提问', '确认', '选择')).toEqual([300, 301, 302])
+  expect([layer('提问').className, layer('确认').className]).toEqual([
+    expect.stringContaining('covered'),
+    expect.stringContaining('dimmed'), // the picker on top belongs to it
+  ])
+  expect([layer('确认').style.background, layer('选择').style.background]).toEqual(['transparent', 'transparent'])
+
+  popups['确认']!.close()
+  await clock.pass(FADED)
+  popups['选择']!.close()
+  await settled()
+  expect(layer('提问').className).not.toMatch(/covered|dimmed/)
 })

@@ -1,8 +1,9 @@
-import { nextTick, watch, type Ref } from 'vue'
+import { nextTick, type Ref } from 'vue'
 import type { PictureSheet } from '@/app/pictures'
 import type { FilePath } from '@/common/api/records/common'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { useApp } from '@/useApp'
+import { useCameraMark } from '@/utils/useCameraMark'
 import { useLater } from '@/utils/useLater'
 import { MOST_PICTURES, refusedPictures } from './reportForm'
 
@@ -11,16 +12,16 @@ const DEBOUNCE_MS = 300
 
 /** Adds pictures to those of a report: they are uploaded as soon as they are chosen. */
 export function useReportPictures(pics: Ref<FilePath[]>, sheet: Readonly<Ref<PictureSheet | null>>) {
-  const { api, root, storage, $router, $store, $utils } = useApp()
+  const { api, root, storage, $utils } = useApp()
   const { openError, mask } = catchMixin()
+  const { mark } = useCameraMark()
 
   async function choose() {
     const fingerId = storage.get('currentFingerId')
     const left = await api.GetMyUploadCounts({ uploadType: UPLOAD_TYPE, fingerId }).catch(openError)
     if (!left) return
     await nextTick()
-    const code = $store.state.userInfo ? $store.state.userInfo.code : '匿名用户'
-    storage.set('cameraRestart', `相机报错参考：${code}, 地址：${fingerId},url: ${$router.route.path}`)
+    mark()
     const uploaded = pics.value.length
     root.choosePhotoUtil(
       pics.value,
@@ -40,11 +41,6 @@ export function useReportPictures(pics: Ref<FilePath[]>, sheet: Readonly<Ref<Pic
     pics.value = [...pics.value, ...success].slice(0, MOST_PICTURES)
     if (desc) openError({ type: 2, desc })
   }
-  /** The note is for a phone that ends the app while its camera is open. */
-  watch(
-    () => $store.state.appStatus,
-    (status) => status === 'show' && storage.remove('cameraRestart'),
-  )
 
   const later = useLater()
   let timer = 0

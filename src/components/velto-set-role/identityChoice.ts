@@ -1,5 +1,7 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import type { LandlordIdentity } from '@/common/api/records/house'
+import { useEvent } from '@/events'
+import { useApp } from '@/useApp'
 
 /** The kinds of letting party that belong to an organisation. */
 const kinds: Record<number, { title: string; example?: string }> = {
@@ -73,4 +75,15 @@ export function createIdentityChoice() {
       currentFeatureId: state.selected,
     }),
   }
+}
+
+export type IdentityChoice = ReturnType<typeof createIdentityChoice>
+
+/** The choice, with the name that the search page finds. It is stored for as long as the user chooses. */
+export function useIdentityChoice(): IdentityChoice {
+  const { storage } = useApp()
+  const choice = createIdentityChoice()
+  watch(choice.names, () => storage.set('chooseNames', choice.toStore()), { flush: 'sync' }) // closing removes it
+  useEvent('getRentalName', choice.setName)
+  return choice
 }

@@ -36,6 +36,8 @@ test.each<{ record: ErrorRecord; shown: string }>([
   { record: { type: 2, desc: '失败，请检查网络' }, shown: '温馨提示失败，请检查网络重新加载我知道了' },
   { record: { type: 'updateNotice', desc: '请重启' }, shown: '更新通知请重启好的( 3 )' },
   { record: { type: 'bindWeChatTip', desc: '绑定' }, shown: '' },
+  { record: {}, shown: '程序异常抱歉！程序出现异常。我知道了' },
+  { record: { type: 2, desc: '' }, shown: '抱歉！程序出现异常。' },
 ])('type $record.type, "$record.desc"', async ({ record, shown }) => {
   const { show, text, backend } = await openHost({ as: '13800000002' })
   await show(record)

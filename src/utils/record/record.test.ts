@@ -73,6 +73,33 @@ test.each([
   expect(backend.requests('GetMyUploadCounts')).toHaveLength(id.trim() ? 1 : 0)
 })
 
+test('who lets go at once has recorded nothing, and is told of no error; a recording that breaks is one', async () => {
+  const { phone, clock, recorder, log, record } = await start()
+  const { record: begin } = phone.recorder
+  let spoil = () => {}
+  phone.recorder.record = async (options) => {
+    const file = new Promise<never>((_, reject) => (spoil = () => reject(new DOMException('no data', 'EncodingError'))))
+    file.catch(() => {})
+    const { stop } = await begin(options)
+    return { file, stop: () => (stop(), spoil()) }
+  }
+  const ended: unknown[] = []
+  const onEnded = (result: unknown) => ended.push(result)
+  void record({ onEnded })
+  await clock.pass(40)
+  recorder.stopSoundRecord()
+  await clock.pass(100)
+  expect(ended).toEqual([{ resource: '', errMsg: 'tooshort' }])
+  expect(log).toEqual(['start', 'stop', 'resolved undefined'])
+
+  void record({ onEnded })
+  await clock.pass(1500)
+  spoil()
+  await clock.pass(100)
+  expect(ended).toHaveLength(1)
+  expect(log).toContain('EncodingError')
+})
+
 test('a microphone that fails is told to the screen', async () => {
   const { phone, clock, log, record } = await start()
   phone.answer('recorder', 'denied')

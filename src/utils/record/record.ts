@@ -14,8 +14,8 @@ interface SoundRecordOptions {
   onStop?: () => void
   /** Every second, with the seconds so far. */
   onProgress?: (seconds: number) => void
-  /** `resource` is the path of the file on the phone. */
-  onEnded?: (result: { resource: string; errMsg: '' }) => void
+  /** `resource` is the path of the file on the phone; with 'tooshort' there is none, as the user let go at once. */
+  onEnded?: (result: { resource: string; errMsg: '' | 'tooshort' }) => void
   onError?: (error: unknown) => void
 }
 interface PlaySoundOptions {
@@ -72,8 +72,15 @@ function createVoiceRecorder(app: AppContext): VoiceRecorder {
     vibrate()
     let end = () => {}
     const ended = new Promise<void>((resolve) => (end = resolve))
-    stopRecording = end // the user may let go before the microphone is ready
+    let isLetGo = false
+    let elapsed = 0
+    const letGo = () => {
+      isLetGo = true
+      end()
+    }
+    stopRecording = letGo // the user may let go before the microphone is ready
     function onTick(seconds: number) {
+      elapsed = seconds
       onProgress?.(seconds)
       if (seconds >= maxRecordTime) end()
     }
@@ -84,12 +91,16 @@ function createVoiceRecorder(app: AppContext): VoiceRecorder {
       await ended
       onStop?.()
       recording.stop()
-      void recording.file.then(({ path }) => onEnded?.({ resource: path, errMsg: '' }), onError)
+      void recording.file.then(
+        ({ path }) => onEnded?.({ resource: path, errMsg: '' }),
+        // A microphone that was open for a moment has recorded nothing that could become a file.
+        (error) => (isLetGo && !elapsed ? onEnded?.({ resource: '', errMsg: 'tooshort' }) : onError?.(error)),
+      )
     } catch (error) {
       onError?.(error)
       return false
     } finally {
-      if (stopRecording === end) stopRecording = undefined
+      if (stopRecording === letGo) stopRecording = undefined
     }
   }
   async function play({ url, startTime, onEnded, onError, onProgress }: PlaySoundOptions) {

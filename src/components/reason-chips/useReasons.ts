@@ -1,0 +1,40 @@
+import { reactive } from 'vue'
+import type { Endpoints } from '@/common/api'
+import type { Caller } from '@/common/api/endpoint'
+import type { Option, OptionIds } from '@/common/api/records/common'
+import { useApp } from '@/useApp'
+
+type Question = Parameters<Caller<Endpoints['GetQuestionnaire']>>[0]['type']
+
+/** The server's reasons for something, any number of which can be chosen. `<ReasonChips>` draws them. */
+export interface Reasons {
+  readonly options: readonly Option[]
+  readonly chosen: ReadonlySet<number>
+  /** Answers whether they have come, none chosen. Otherwise all stays as it was. */
+  load(): Promise<boolean>
+  toggle(id: number): void
+  clear(): void
+  /** What is sent: the chosen ones in the list's order. Nothing when there is none. */
+  ids(): OptionIds | undefined
+}
+
+export function useReasons(type: Question): Reasons {
+  const { api } = useApp()
+  const state = reactive({ options: [] as Option[], chosen: new Set<number>() })
+  return Object.assign(state, {
+    async load() {
+      const options = await api.GetQuestionnaire({ type }).catch(() => undefined)
+      if (!options) return false
+      state.options = options
+      state.chosen.clear()
+      return true
+    },
+    toggle: (id: number) => void (state.chosen.delete(id) || state.chosen.add(id)),
+    clear: () => state.chosen.clear(),
+    ids: () =>
+      state.options
+        .filter(({ id }) => state.chosen.has(id))
+        .map(({ id }) => id)
+        .join() || undefined,
+  })
+}
