@@ -1,3 +1,42 @@
 import { answers } from './answers.ts'
+import { colleaguesOf, contactMatched, optionsOf, settingsOf } from './autoContact.ts'
+import { coinsOf } from './coins.ts'
+import type { Person, World } from './world.ts'
 
-export const autoContactApi = () => answers({})
+/** Renters are contacted without the landlord. In a team only the administrator decides on it. */
+export const autoContactApi = (world: World) => {
+  const mayDecide = (user: Person) => !user.teamId || world.teamOf(user)?.bossId === user.id
+
+  return answers({
+    GetAutoContactOptions: ({ user }) => optionsOf(world, user),
+    SetAutoContactOptions({ data, user }) {
+      const { contactableCount } = optionsOf(world, user)
+      const { dailyMaxContact = 1 } = data
+      if (!mayDecide(user) || dailyMaxContact < 1 || dailyMaxContact > contactableCount) return false
+      const settings = settingsOf(world, user)
+      Object.assign(settings, data)
+      for (const name of Object.keys(data)) settings.chosen.add(name as keyof typeof data)
+      if (contactMatched(world, user)) world.callHub(user.id, { target: 'RefershMatchPage', arguments: [] })
+      return true
+    },
+    EnableAutoContact({ user }) {
+      const { config } = optionsOf(world, user)
+      if (!mayDecide(user) || coinsOf(world, user) < config!.minBalance) return false
+      const second = 1000 // requests are dated to the second
+      Object.assign(settingsOf(world, user), { isOpen: true, openedAt: Math.floor(Date.now() / second) * second })
+      return true
+    },
+    DisableAutoContact({ user }) {
+      if (!mayDecide(user)) return false
+      settingsOf(world, user).isOpen = false
+      return true
+    },
+    CheckTeamWorkPlan({ user }) {
+      const duties = colleaguesOf(world, user).map(({ offDuty }) => offDuty)
+      return {
+        noWorkPlan: duties.every((offDuty) => offDuty === undefined),
+        existUnattended: duties.every((offDuty) => offDuty),
+      }
+    },
+  })
+}

@@ -4,8 +4,9 @@ import type { MatchBubble } from '../src/common/api/records/matching.ts'
 import { refuse } from './answer.ts'
 import { openSession, sendMessage, sessionFor, type Session } from './chats.ts'
 import { coinsOf, enterCoins } from './coins.ts'
-import { checkMatch } from './matching.ts'
+import { checkMatch, loseRenter } from './matching.ts'
 import { perWorld } from './perWorld.ts'
+import { createBubbles } from './sample/matches.ts'
 import { isToday, now } from './time.ts'
 import type { Person, RentalRequest, World } from './world.ts'
 
@@ -13,7 +14,7 @@ const DAILY_CONTACTS = 8
 /** When a renter can be contacted again, by request. */
 const pauses = perWorld(() => new Map<string, number>())
 /** What the match notices told, until it was read. */
-export const bubbles = perWorld((): (MatchBubble & { personId: string })[] => [])
+export const bubbles = perWorld(createBubbles)
 /** In coins, with and without the reward of the coin tasks. */
 export const PRICES = { price: 50, priceNoTask: 30 }
 
@@ -55,22 +56,28 @@ export function contactRenter(world: World, person: Person, request: RentalReque
   const { ownerId } = request
   const known = contactOf(world, person, ownerId)
   if (known) return known
-  if (ownerId === person.id) refuse(400, '这是您自己的求租')
-  if (person.offDuty) refuse(400, '您不在值班时间内')
   const { result, message } = checkMargin(world, person, request)
   if (result || message) refuse(400, message || '联系该租客需要先支付保证金')
+  return payContact(world, person, request, priceNoTask ? PRICES.priceNoTask : PRICES.price)
+}
+
+/** The same for a renter who was matched to the landlord: no deposit stands before it. */
+export function payContact(world: World, person: Person, request: RentalRequest, price: number): Session {
+  const { ownerId } = request
+  const known = contactOf(world, person, ownerId)
+  if (known) return known
+  if (ownerId === person.id) refuse(400, '这是您自己的求租')
+  if (person.offDuty) refuse(400, '您不在值班时间内')
   if (!checkMatch(world, person, request).result) refuse(400, '您没有房源符合该租客的要求')
   if (rivalOf(world, person, ownerId)) refuse(400, '该租客已被其他出租人联系')
   const today = world.sessions.filter((one) => one.landlordId === person.id && isToday(one.addTime))
   if (today.length >= DAILY_CONTACTS) refuse(1005, '您已达到当天联系上限')
-  const price = priceNoTask ? PRICES.priceNoTask : PRICES.price
   const balance = coinsOf(world, person)
   if (balance < price) refuse(1004, '您的维币余额不足！', { balance, price })
   const session = beginContact(world, person, request)
   const { nickName } = world.personById(ownerId)!
-  enterCoins(world, person, {
-    ...{ type: 'contact', amount: -price, description: `联系租客${nickName}`, sourceId: session.id },
-  })
+  const entry = { type: 'contact', description: `联系租客${nickName}`, sourceId: session.id } as const
+  if (price) enterCoins(world, person, { ...entry, amount: -price })
   return session
 }
 
@@ -99,6 +106,7 @@ function announce(world: World, session: Session, request: RentalRequest) {
   const time = now()
   for (const rival of world.people.filter((one) => one.id !== landlord.id && isSameRole(one, landlord))) {
     if (!checkMatch(world, rival, request).result) continue
+    loseRenter(world, rival, renter.id)
     const message = { avatar: renter.headPortrait, nickName: renter.nickName, time, isDelTenant: true }
     const bubble: MatchBubble = { id: randomUUID(), bubbleType: 0, message }
     bubbles(world).push({ personId: rival.id, ...bubble })

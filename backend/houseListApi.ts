@@ -10,11 +10,12 @@ import { misfits } from './matching.ts'
 import { pageOf } from './paging.ts'
 import { perWorld } from './perWorld.ts'
 import { isCityOf } from './sample/places.ts'
+import { createSeenHouses } from './sample/records.ts'
 import { DAY, dayOf, now } from './time.ts'
 import type { House, Person, World } from './world.ts'
 
 /** Who has looked at which houses, the last one first. */
-const seenHouses = perWorld((): { viewerId: string; houseId: string; sessionId: string; addTime: string }[] => [])
+const seenHouses = perWorld(createSeenHouses)
 
 const isSameTeam = (one: Person, other: Person) => one.id === other.id || (!!one.teamId && one.teamId === other.teamId)
 function countDays(times: string[]): DayCounts {

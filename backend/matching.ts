@@ -1,5 +1,6 @@
 import type { MatchCheckResult } from '../src/common/api/records/matching.ts'
 import { cityOf, houseCard } from './cards.ts'
+import { perWorld } from './perWorld.ts'
 import type { House, Person, RentalRequest, World } from './world.ts'
 
 /** A rent of up to so much over the budget still fits, after a question. */
@@ -26,6 +27,16 @@ export const fittingHouses = (world: World, person: Person, request: RentalReque
     .housesOf(person)
     .filter((house) => !misfits(house, request).length)
     .sort((a, b) => Number(isDear(a, request)) - Number(isDear(b, request)))
+
+/** The matches that have ended before their time: by landlord and request. */
+const lostMatches = perWorld(() => new Set<string>())
+const loseMatch = (world: World, person: Person, request: RentalRequest) =>
+  void lostMatches(world).add(`${person.id} ${request.id}`)
+/** The same for all that a renter looks for now. */
+export const loseRenter = (world: World, person: Person, renterId: string) =>
+  world.requests.filter(({ ownerId }) => ownerId === renterId).forEach((request) => loseMatch(world, person, request))
+export const hasLostMatch = (world: World, person: Person, request: RentalRequest) =>
+  lostMatches(world).has(`${person.id} ${request.id}`)
 
 /** Looks for a house that fits the request, or another one of the same renter. */
 export function checkMatch(world: World, person: Person, request: RentalRequest, houseId?: string): MatchCheckResult {

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
+import { offerRequests } from './autoContact.ts'
 import { now } from './time.ts'
 import type { Person, World } from './world.ts'
 
@@ -19,7 +20,9 @@ export const ownRequestsApi = (world: World) => {
       const { result, message } = checkLeave(user)
       if (!result) refuse(400, message)
       const id = randomUUID()
-      world.requests.unshift({ ...data, id, ownerId: user.id, addTime: now(), state: 1 })
+      const request = { ...data, id, ownerId: user.id, addTime: now(), state: 1 } as const
+      world.requests.unshift(request)
+      offerRequests(world, [request])
       return id
     },
   })

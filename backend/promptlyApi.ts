@@ -1,7 +1,8 @@
-import { newRenters } from './acts/matching.ts'
+import { newRenters, requestOf } from './acts/matching.ts'
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
 import { cityOf } from './cards.ts'
+import { markRequest } from './matches.ts'
 import { createOrder } from './orders.ts'
 import type { Person, World } from './world.ts'
 
@@ -17,7 +18,8 @@ export const promptlyApi = (world: World) => {
     const house = world.housesOf(user).at(-1)
     if (!house) return
     const room = house.houseType === 'entire' ? house.room : 0
-    newRenters(world, RENTERS, cityOf(house), { room, budget: house.rentCharge, group: 'female' })
+    const renters = newRenters(world, RENTERS, cityOf(house), { room, budget: house.rentCharge, group: 'female' })
+    for (const renter of renters) markRequest(world, 'promptly', user, requestOf(world, renter).id)
   }
   return answers({
     CreatePromptlyOrder({ user }) {

@@ -67,8 +67,5 @@ export const rentalListApi = (world: World) => {
       world.requests
         .filter(({ id, ownerId, state }) => sameId(ownerId, userId) && !sameId(id, excludedId) && state === 1)
         .map((request) => requestCard(world, request)),
-
-    AddReadTenancyRecord() {},
-    AddClickedRecording() {},
   })
 }

@@ -1,12 +1,12 @@
-import { randomUUID } from 'node:crypto'
-import type { DateTime } from '../src/common/api/records/common.ts'
-import type { NewReport } from '../src/common/api/records/user.ts'
+import type { Pager } from '../src/common/api/records/common.ts'
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
 import { sameId } from './ids.ts'
+import { pageOf } from './paging.ts'
 import { perWorld } from './perWorld.ts'
+import { createReports } from './sample/records.ts'
 import { now } from './time.ts'
-import type { World } from './world.ts'
+import type { Person, World } from './world.ts'
 
 /** By whom the report is about: renters, landlords. */
 const reasons = {
@@ -14,24 +14,32 @@ const reasons = {
   2: ['虚假房源', '收取不合理费用', '骚扰他人', '言语不文明', '其他'],
 }
 
-interface Report extends NewReport {
-  id: string
-  reporterId: string
-  addDate: DateTime
-}
 /** The newest first. */
-const reports = perWorld((): Report[] => [])
+const reports = perWorld(createReports)
 
-export const reportApi = (world: World) =>
-  answers({
+export const reportApi = (world: World) => {
+  function ownPage(user: Person, pager: Pager, isDeleted: boolean) {
+    const own = reports(world).filter(({ reporterId, delTime }) => reporterId === user.id && !!delTime === isDeleted)
+    const { result, total } = pageOf(own, pager)
+    return { result: result.map(({ reporterId: _, targetId: __, ...report }) => report), total }
+  }
+  return answers({
     GetReportContentByType: ({ args: [about] }) => reasons[about].map((content, index) => ({ id: index + 1, content })),
     GetReportRecord: ({ data: { targetUserId, type }, user }) =>
       reports(world).some(
         (report) =>
           report.reporterId === user.id && sameId(report.targetId, targetUserId) && report.type === Number(type),
       ),
-    CreateReport({ data, user }) {
-      if (!data.content) refuse(400, '请填写举报原因')
-      reports(world).unshift({ ...data, id: randomUUID(), reporterId: user.id, addDate: now() })
+    CreateReport({ data: { content, targetId, type }, user }) {
+      if (!content) refuse(400, '请填写举报原因')
+      const known = { content, targetId, type, reporterId: user.id, addDate: now() }
+      reports(world).unshift({ id: String(10_270_101 + reports(world).length), ...known })
+    },
+    GetMyReportRecord: ({ data: pager, user }) => ownPage(user, pager, false),
+    GetRemovedReportRecord: ({ data: pager, user }) => ownPage(user, pager, true),
+    RemoveReportRecordById({ args: [id], user }) {
+      const report = reports(world).find((one) => one.id === id && one.reporterId === user.id && !one.delTime)
+      ;(report ?? refuse(400, '记录不存在或已被删除')).delTime = now()
     },
   })
+}

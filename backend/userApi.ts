@@ -3,6 +3,7 @@ import { checkCode } from './accountApi.ts'
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
 import { checkMargin, openRequest } from './contacts.ts'
+import { freeContacts } from './matches.ts'
 import { createOrder } from './orders.ts'
 import { perWorld } from './perWorld.ts'
 import type { Person, World } from './world.ts'
@@ -33,7 +34,7 @@ export function userRecord(world: World, person: Person): UserInfo {
     ...{ teamName: team?.shortName ?? '', teamType: team?.type ?? 0, showTeamStatistics: !!team },
     ...{ hasHouse, hadHouse: !!person.hadHouse, isShowListing: !!person.hadHouse },
     hasTenancy: world.requests.some(({ ownerId }) => ownerId === id),
-    ...{ showPromptly: hasHouse, hasFreeContact: false, usedMargin: !!person.usedMargin },
+    ...{ showPromptly: hasHouse, hasFreeContact: freeContacts(world).has(id), usedMargin: !!person.usedMargin },
     ...{
       onLteDownload: !!person.onLteDownload,
       hasPromotionSys: !!person.hasPromotionSys,

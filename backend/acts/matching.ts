@@ -1,6 +1,8 @@
 import { refuse } from '../answer.ts'
+import { offerRequests } from '../autoContact.ts'
 import { cityOf } from '../cards.ts'
 import { contactRenter, openRequest } from '../contacts.ts'
+import { endMatch } from '../matches.ts'
 import { createRequest, newestFirst } from '../sample/requests.ts'
 import { MINUTE } from '../time.ts'
 import type { Person, RentalRequest, World } from '../world.ts'
@@ -31,6 +33,14 @@ export const matchingDeeds = {
     if (!house) return refuse(400, `${user.nickName} has no house`)
     const room = house.houseType === 'entire' ? house.room : 0
     const renters = newRenters(world, count, cityOf(house), { room, budget: house.rentCharge, group: 'female' })
+    offerRequests(
+      world,
+      renters.map((renter) => requestOf(world, renter)),
+    )
     return renters.map(({ id }) => id)
+  },
+  /** The renter wants no contact with a landlord to whom he is matched. */
+  refuseContact(world: World, user: Person, { landlord }: { landlord: Who }) {
+    endMatch(world, personCalled(world, landlord), user, 'RefuseToContact')
   },
 }

@@ -21,4 +21,14 @@ export const createQuestions = (): Question[] => [
   },
   { type: 2, title: '联系租客要多少维币？', content: '每次联系前都会显示所需的维币，确认后才会扣除。' },
   { type: 3, title: '怎么联系客服？', content: '在“我的”页面点击“在线客服”。' },
+  {
+    type: 3,
+    title: '在哪里查看我提交的反馈？',
+    content: '请打开<a href="Feedbacks">我的反馈</a>。\n提交反馈前请先阅读<a href="Agreements?target=service">服务协议</a>。',
+  },
+  {
+    type: 3,
+    title: '在哪里了解更多租房知识？',
+    content: '请浏览<a href="https://www.gov.cn/fuwu/">租房指南</a>。',
+  },
 ]

@@ -25,7 +25,12 @@ interface Wish {
 const shenzhen: [name: string, ...wishes: Wish[]][] = [
   ['李小雨', { group: 'female', budget: 2600 }],
   ['马天宇', { group: 'male', room: 2, budget: 6000, voice: 6 }],
-  ['陈思远', { group: 'male', budget: 2400, places: -1 }],
+  [
+    '陈思远',
+    { group: 'male', budget: 2400, places: -1 },
+    { group: 'male', room: 2, budget: 5600, places: 2 },
+    { group: 'male', budget: 2700, voice: 7 },
+  ],
   ['林晓彤', { group: 'female', room: 1, budget: 5500, hurdle: { deposit: 99 } }],
   ['高峰', { group: 'other', room: 3, bathroom: 2, budget: 9000, places: 2 }],
   ['徐浩然', { group: 'lover', room: 3, budget: 8000 }, { group: 'lover', room: 2, budget: 5800, voice: 8 }],
@@ -41,7 +46,7 @@ const shenzhen: [name: string, ...wishes: Wish[]][] = [
   ['韩磊', { group: 'lover', room: 1, budget: 5300, places: 2 }],
   ['唐悦', { group: 'female', budget: 2200, voice: 12 }, { group: 'female', room: 1, budget: 5200 }],
   ['冯志远', { group: 'male', room: 2, budget: 7200, places: 0 }],
-  ['曹颖', { group: 'lover', room: 2, budget: 6100, places: -1 }],
+  ['曹颖', { group: 'lover', room: 2, budget: 6100, places: -1 }, { group: 'lover', budget: 2800 }],
   ['彭宇', { group: 'male', budget: 3000, shared: true }],
 ]
 const others: Record<string, string> = {

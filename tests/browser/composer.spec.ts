@@ -21,7 +21,10 @@ async function openTalk(page: Page, as: string, platform = 'android') {
     ...{ as: RENTER, deed: 'write', with: as, content: '房子还在吗？' },
   })
   await page.goto(`/?platform=${platform}#/pages/Chatroom/Chat?id=${sessionId}&index=0`)
-  await expect(boxOf(page)).toBeVisible()
+  await expect(page.getByText('添加／编辑常用语')).toBeVisible() // for the first message
+  await calm(page)
+  await button(page, '常用语').tap()
+  await expect.poll(() => bottomOf(page)).toBeLessThan(50)
   await calm(page)
   return sessionId
 }

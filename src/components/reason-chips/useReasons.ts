@@ -1,10 +1,9 @@
 import { reactive } from 'vue'
-import type { Endpoints } from '@/common/api'
-import type { Caller } from '@/common/api/endpoint'
+import type { Api } from '@/common/api'
 import type { Option, OptionIds } from '@/common/api/records/common'
 import { useApp } from '@/useApp'
 
-type Question = Parameters<Caller<Endpoints['GetQuestionnaire']>>[0]['type']
+type Question = Parameters<Api['GetQuestionnaire']>[0]['type']
 
 /** The server's reasons for something, any number of which can be chosen. `<ReasonChips>` draws them. */
 export interface Reasons {

@@ -1,0 +1,16 @@
+/** The words for one kind of records. */
+export interface RecordTexts {
+  title: string
+  // The labels of a card
+  id: string
+  type: string
+  content: string
+  addTime: string
+  types: Record<1 | 2, { title: string; color: string }>
+  /** Asks before one is deleted. */
+  question: string
+  confirm?: string
+  /** Under the last one, and where there is none. */
+  end: string
+  none: string
+}

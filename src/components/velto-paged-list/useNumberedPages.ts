@@ -1,0 +1,74 @@
+import { computed, shallowRef, type ComputedRef } from 'vue'
+import type { Page, Pager } from '@/common/api/records/common'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { usePagedList, type ListPage, type PagedItems } from './usePagedList'
+
+const PAGE_SIZE = 5
+
+export interface NumberedPages<Row extends { id: string }> extends PagedItems<Row> {
+  /** So many rows the whole list has. */
+  readonly total: ComputedRef<number>
+  /** Nothing of the old list stays. */
+  startOver(): void
+}
+
+/**
+ * A list that the server cuts into numbered pages. Rows move up when others are removed, and down when some are added: each
+ * is listed once all the same, and what was removed does not come back with a page that was on its way.
+ */
+export function useNumberedPages<Row extends { id: string }>(
+  ask: (pager: Pager) => Promise<Page<Row>>,
+): NumberedPages<Row> {
+  const { openError } = catchMixin()
+  const said = shallowRef(0)
+  const removed = new Set<string | number>()
+  let asked = 0
+
+  async function askPages(first: number, last: number) {
+    const numbers = Array.from({ length: last - first + 1 }, (_, index) => first + index)
+    const pages = await Promise.all(
+      numbers.map((pageIndex) => ask({ pageSize: PAGE_SIZE, total: last > 1 ? said.value : 0, pageIndex })),
+    )
+    return { rows: pages.flatMap(({ result }) => result), total: pages.at(-1)!.total }
+  }
+  async function load(cursor?: string | number): Promise<ListPage<Row>> {
+    const mine = ++asked
+    const last = Number(cursor ?? 1)
+    const first = Math.min(last, Math.floor(list.items.length / PAGE_SIZE) + 1)
+    if (!cursor) removed.clear()
+    try {
+      const { rows, total } = await askPages(first, last)
+      const isEnd = total <= last * PAGE_SIZE
+      // While this page was on its way, a removal may have moved a row to the page before.
+      const listed = new Set([...list.items, ...rows].map(({ id }) => id))
+      if (isEnd && first > 1 && listed.size < total) rows.push(...(await askPages(1, first - 1)).rows)
+      if (mine === asked) said.value = total
+      const fresh = new Map(rows.map((row) => [row.id, row]))
+      return { items: [...fresh.values()].filter(({ id }) => !removed.has(id)), next: isEnd ? undefined : last + 1 }
+    } catch (error) {
+      if (mine === asked) openError(error)
+      throw error
+    }
+  }
+  const list = usePagedList<Row>(load)
+  return {
+    ...list,
+    get items() {
+      return list.items
+    },
+    total: computed(() => (list.state.ended ? list.items.length : said.value)),
+    startOver() {
+      list.clear()
+      void list.reload()
+    },
+    insert(row, index) {
+      said.value++
+      list.insert(row, index)
+    },
+    remove(id) {
+      removed.add(id)
+      said.value--
+      list.remove(id)
+    },
+  }
+}

@@ -1,0 +1,136 @@
+import { onBeforeUnmount, reactive, readonly } from 'vue'
+import type { VoiceClip } from '@/common/api/records/chat'
+import { catchMixin } from '@/common/utils/catchMixin'
+import type { Recording } from '@/platform/phone'
+import { useApp } from '@/useApp'
+import { useLater } from '@/utils/useLater'
+import { useUploads } from './useUploads'
+
+const VOICE = 8
+/** Seconds. */
+const MOST = 60
+/** A shorter press, in ms, is a slip. */
+const PRESS = 220
+/** A finger that goes so far, in px, before the recording begins wants something else. */
+const SLIP = 15
+/** So far above the place where it began, in px, the finger lets go of the note. */
+const AWAY = 75
+
+/** One press of the button. What is still on its way when the next one begins belongs to the old one. */
+interface Press {
+  time: number
+  x: number
+  y: number
+  /** No recording comes of it. */
+  isDropped?: boolean
+  recording?: Recording
+  seconds: number
+}
+interface Talking {
+  begin(): void
+  /** The recording is over, sent or not. */
+  end(): void
+  record(note: VoiceClip): void
+  /** There is no access to the microphone. */
+  refused(): void
+}
+
+/** Records for as long as the button is held. */
+export function useTalking({ begin, end, record, refused }: Talking) {
+  const { phone } = useApp()
+  const { openError } = catchMixin()
+  const { leftToday, saveFile } = useUploads()
+  const later = useLater()
+  const state = reactive({
+    /** A finger is on the button. */
+    recordStatus: false,
+    /** It records. */
+    shadowStatus: false,
+    /** The finger is where it lets go of the note. */
+    cancelStatus: false,
+    /** Seconds left. */
+    timer: MOST,
+  })
+  let press: Press | undefined
+  let lastTime = 0
+
+  async function recordStart({ clientX: x, clientY: y }: PointerEvent) {
+    begin()
+    const time = Date.now()
+    const isSecond = time - lastTime < PRESS
+    lastTime = time
+    state.recordStatus = true
+    if (isSecond) return
+    const mine: Press = (press = { time, x, y, seconds: 0 })
+    try {
+      if (!(await leftToday(VOICE))) mine.isDropped = true
+    } catch (error) {
+      openError(error)
+      if (press === mine) release()
+      return
+    }
+    later(PRESS, () => void (press === mine && !mine.isDropped && startRecorder(mine)))
+  }
+
+  async function startRecorder(mine: Press) {
+    phone.vibrate(50)
+    function onTick(seconds: number) {
+      mine.seconds = seconds
+      if (press !== mine) return
+      state.timer = MOST - seconds
+      if (seconds >= MOST) finish()
+    }
+    try {
+      const recording = await phone.recorder.record({ limit: MOST, onTick })
+      if (press !== mine || mine.isDropped) return recording.stop()
+      mine.recording = recording
+      Object.assign(state, { shadowStatus: true, cancelStatus: false, timer: MOST })
+      const stopped = () => press === mine && finish() // the phone may take the microphone away
+      recording.file.then(stopped, stopped)
+    } catch (error) {
+      if (press !== mine) return
+      release()
+      if ((error as Error).name === 'NotAllowedError') refused()
+      else openError({ desc: '录音失败', type: 2 })
+    }
+  }
+
+  function release() {
+    const mine = press
+    press = undefined
+    Object.assign(state, { recordStatus: false, shadowStatus: false, cancelStatus: false })
+    mine?.recording?.stop()
+    return mine
+  }
+  function finish() {
+    const { recording, seconds } = release()!
+    end()
+    if (!recording || seconds < 1) return openError({ desc: '录音时间太短', type: 2 })
+    void send(recording, seconds)
+  }
+  async function send(recording: Recording, seconds: number) {
+    const url = await recording.file
+      .then(({ path }) => saveFile(path))
+      .catch(() => openError({ desc: '录音失败', type: 2 }))
+    if (url) record({ url, duration: seconds })
+  }
+
+  const isAway = ({ clientY }: PointerEvent) => !!press && press.y - clientY >= AWAY
+  onBeforeUnmount(release)
+  return {
+    state: readonly(state),
+    recordStart,
+    recordMove(event: PointerEvent) {
+      if (!press) return
+      if (press.recording) state.cancelStatus = isAway(event)
+      else if (Math.hypot(event.clientX - press.x, event.clientY - press.y) > SLIP) press.isDropped = true
+    },
+    recordEnd(event: PointerEvent) {
+      const isSlip = !press || press.isDropped || Date.now() - press.time < PRESS
+      if (!isSlip && !isAway(event)) return finish()
+      if (release()?.recording) end()
+    },
+    /** The phone has taken the finger: nobody has said that the note may go. */
+    recordCancel: release,
+  }
+}

@@ -1,0 +1,45 @@
+import type { AppContext } from '@/context'
+import type { Choice } from './choice'
+import type { PickedPlace, Place } from './pickedPlace'
+import type { Opening } from './usePlacePicker'
+
+/** The picker is open for somebody. */
+export interface Visit {
+  opening: Opening
+  choice: Choice
+  /**
+   * Hands over what the caller holds from now on; nothing when all stays as it was. `unconfirmed` are marked again at the
+   * next visit. Only the first end counts.
+   */
+  end(picked?: PickedPlace[], unconfirmed?: readonly Place[]): void
+}
+interface Outcome {
+  picked?: PickedPlace[]
+  unconfirmed: readonly Place[]
+}
+const visits = new WeakMap<AppContext, Visit>()
+
+/** Nothing after a reload: whoever has opened the picker does not wait for it any more. */
+export const currentVisit = (app: AppContext) => visits.get(app)
+
+/** Answers once the picker is left. After a forced sign-out nothing is handed over. */
+export function startVisit(app: AppContext, opening: Opening, choice: Choice) {
+  const { state } = app.$store
+  const { token } = state
+  return new Promise<Outcome>((resolve) => {
+    const visit: Visit = {
+      opening,
+      choice,
+      end(picked, unconfirmed = []) {
+        if (visits.get(app) === visit) visits.delete(app)
+        const isSignedOut = state.forceExit || state.token !== token
+        resolve({ picked: isSignedOut ? undefined : picked, unconfirmed })
+      },
+    }
+    visits.set(app, visit)
+  })
+}
+
+/** The caller takes what it was given before it shows again. */
+export const leavePicker = ({ $router }: AppContext) =>
+  void setTimeout(() => ($router.stack.length > 1 ? $router.back() : $router.replaceAll('Index')))
