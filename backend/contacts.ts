@@ -6,6 +6,7 @@ import { openSession, sendMessage, sessionFor, type Session } from './chats.ts'
 import { coinsOf, enterCoins } from './coins.ts'
 import { checkMatch, loseRenter } from './matching.ts'
 import { perWorld } from './perWorld.ts'
+import { tellContact, tellTooLate } from './radars.ts'
 import { createBubbles } from './sample/matches.ts'
 import { isToday, now } from './time.ts'
 import type { Person, RentalRequest, World } from './world.ts'
@@ -96,17 +97,14 @@ function announce(world: World, session: Session, request: RentalRequest) {
       target: 'NewSession',
       arguments: [{ ...sessionFor(world, session, person), orderIndex: 0 }],
     })
-  const { nickName, headPortrait } = landlord
-  const matchInfo = { status: 1, isTeamVer: !!landlord.teamId, sessionId: session.id, msg: '已联系您' } as const
-  const spot = { id: landlord.id, userId: landlord.id, headPortrait, loc: 0, showAnime: true, isRead: false, matchInfo }
-  const order = { tenancyId: request.id, landlordName: nickName, landlord: spot }
-  world.callHub(renter.id, { target: 'NewlyOrder', arguments: [order] })
+  tellContact(world, landlord, request)
 
   // Those who are too late now lose the match.
   const time = now()
   for (const rival of world.people.filter((one) => one.id !== landlord.id && isSameRole(one, landlord))) {
     if (!checkMatch(world, rival, request).result) continue
     loseRenter(world, rival, renter.id)
+    tellTooLate(world, rival, request)
     const message = { avatar: renter.headPortrait, nickName: renter.nickName, time, isDelTenant: true }
     const bubble: MatchBubble = { id: randomUUID(), bubbleType: 0, message }
     bubbles(world).push({ personId: rival.id, ...bubble })

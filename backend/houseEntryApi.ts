@@ -4,6 +4,7 @@ import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
 import { findHouse, keepRecord } from './houseRecords.ts'
 import { sameId } from './ids.ts'
+import { offerLandlord } from './radars.ts'
 import { dayOf, now } from './time.ts'
 import type { Person, World } from './world.ts'
 
@@ -45,6 +46,7 @@ export const houseEntryApi = (world: World) => {
     check(house)
     world.houses.push({ ...house, id: randomUUID(), ownerId: user.id, addTime: now() })
     user.hadHouse = true
+    offerLandlord(world, user)
   }
   return answers({
     AddHouseInfo: ({ data, user }) => enter(user, withPhotos(data)),

@@ -4,6 +4,7 @@ import { coinsOf } from './coins.ts'
 import { openRequest, payContact, PRICES, rivalOf } from './contacts.ts'
 import { freeContacts, matchesOf } from './matches.ts'
 import { checkMatch, loseRenter } from './matching.ts'
+import { tellRefused } from './radars.ts'
 import type { World } from './world.ts'
 
 export const matchApi = (world: World) =>
@@ -11,7 +12,10 @@ export const matchApi = (world: World) =>
     CheckMatch: ({ data: { tenancyId, houseId }, user }) =>
       checkMatch(world, user, openRequest(world, tenancyId), houseId),
     GetMatchedTenantCount: ({ user }) => matchesOf(world, user).length,
-    DeleteTenant: ({ data: { uid }, user }) => loseRenter(world, user, uid),
+    DeleteTenant({ data: { uid }, user }) {
+      loseRenter(world, user, uid)
+      tellRefused(world, user, uid)
+    },
 
     ContactMatchTenant({ data: { tenancyId, isFreeOrder, priceNoTask }, user }) {
       const request = openRequest(world, tenancyId)

@@ -39,8 +39,7 @@ export const noticeConfigApi = (world: World) => {
     SetNoticeSoundsConfig: ({ data, user }) =>
       void (settingOf(user, data.noticeConfigType).isPlay = String(data.isPlay) === 'true'),
     GetWxNoticeisDisable: ({ args: [type], user }) => settingOf(user, type).isWxDisabled,
-    SetWxNoticeConfig: ({ data, user }) =>
-      void (settingOf(user, data.noticeConfigType).isWxDisabled = !data.isEnable),
+    SetWxNoticeConfig: ({ data, user }) => void (settingOf(user, data.noticeConfigType).isWxDisabled = !data.isEnable),
     HasUseAppPlatform: () => true,
   })
 }

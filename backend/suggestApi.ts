@@ -20,7 +20,13 @@ export const suggestApi = (world: World) => {
   return answers({
     AddSuggest({ data: { type, content }, user }) {
       if (content.includes(REFUSED_WORD)) refuse(1002, '内容包含违禁词，请修改后再提交')
-      const record: Feedback = { id: String(20_270_101 + feedback(world).length), ownerId: user.id, type, content, addTime: now() }
+      const record: Feedback = {
+        id: String(20_270_101 + feedback(world).length),
+        ownerId: user.id,
+        type,
+        content,
+        addTime: now(),
+      }
       feedback(world).unshift(record)
       return { id: record.id, addTime: record.addTime }
     },

@@ -94,8 +94,6 @@ export const userApi = (world: World) =>
       return { result, message: '', code, sessionId }
     },
     IsAllowContactInWorkplan: ({ user }) => !user.offDuty,
-    HasNewlyMatch: () => false,
-    ReadNewlyMatch() {},
     GetUserTypeConfig: () => teamTypes,
 
     SetLteDownload: ({ data: { isOn }, user }) => void (user.onLteDownload = isOn),

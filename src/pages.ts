@@ -42,24 +42,31 @@ function page<Wanted = { from?: string }>(path: string, title: string, settings:
 
 /** All pages of the app, by name, with what each is told when it is opened. */
 const table = {
-  Index: page<{ tabIndex?: string; role?: Numeric; from?: string; tenancyId?: string }>(
-    '/pages/Main/Index',
-    '维途生活（Velto）- 懒人的租房神器',
-    { bounces: false, reachBottom: 60 },
-  ),
+  Index: page<{
+    tabIndex?: string
+    role?: Numeric
+    from?: string
+    tenancyId?: string
+    /** The tab of the matches loads its list anew. */
+    forceUpdateMatcheList?: Numeric
+  }>('/pages/Main/Index', '维途生活（Velto）- 懒人的租房神器', { bounces: false, reachBottom: 60 }),
   Authorized: page<{ otherWay: 'Apple' | 'Wechat' }>('/pages/Main/Authorized', '', { isPublic: true }),
   h5auth: page('/pages/Common/h5auth', ''),
-  Cityselect: page<{ from?: string }>('/pages/Main/Cityselect', '选择城市', {
+  Cityselect: page<{ isShow?: boolean; isRent?: boolean; from?: string }>('/pages/Main/Cityselect', '选择城市', {
     opening: 'bottom',
     bounces: false,
     isPublic: true,
   }),
   Alipay: page('/pages/Common/Alipay', '支付宝'),
   AppDownload: page('/pages/Common/AppDownload', 'App下载', { isPublic: true }),
-  BusinessShow: page<{ id: string; muti?: boolean; business: string }>('/pages/Common/BusinessShow', '查看偏好区域', {
-    isPublic: true,
-  }),
+  BusinessShow: page<{ id?: string; muti?: boolean; business?: string; hideTitle?: boolean }>(
+    '/pages/Common/BusinessShow',
+    '查看偏好区域',
+    { statusBar: 'light', isPublic: true },
+  ),
   MapShow: page<{ marker: string; type: 0 | 1 }>('/pages/Common/MapShow', '查看位置', {
+    statusBar: 'light',
+    scrolls: false,
     titleBar: '#f66565',
     isPublic: true,
   }),
@@ -80,11 +87,17 @@ const table = {
   PMS: page('/pages/Common/Pms', '推广系统', { scrolls: false, bounces: false, titleBar: '#333333', isNative: true }),
   Crop: page('/pages/Common/Crop', '图片截取'),
   AiHelper: page<{ user?: string }>('/pages/Chatroom/AiHelper', '系统助手', { bounces: false }),
-  Chat: page<{ id: string; index?: Numeric; isNew?: Numeric; origin?: string }>('/pages/Chatroom/Chat', '当前对话', {
+  Chat: page<{ id: string; index?: Numeric; recordId?: string; isNew?: Numeric; origin?: string }>(
+    '/pages/Chatroom/Chat',
+    '当前对话',
+    { scrolls: false, bounces: false },
+  ),
+  ChatUrl: page<{ url: string }>('/pages/Common/ChatUrl', '第三方链接', {
+    scrolls: false,
     bounces: false,
-    resizesForKeyboard: true,
+    titleBar: '#333333',
+    isNative: true,
   }),
-  ChatUrl: page('/pages/Common/ChatUrl', '', { scrolls: false, bounces: false, titleBar: '#333333', isNative: true }),
   ChatRecord: page('/pages/Chatroom/ChatRecord', '搜索对话', { opening: 'none', scrolls: false }),
   ChatRecord_Contact: page('/pages/Chatroom/ChatRecord_Contact', '搜索联系人'),
   ChatRecord_Records: page('/pages/Chatroom/ChatRecord_Records', '搜索更多对话'),
@@ -98,7 +111,7 @@ const table = {
   Record: page('/pages/Member/Record', '我的维币', { bounces: false, statusBar: 'light' }),
   Certification: page('/pages/Member/Certification', '企业认证'),
   CertApply: page('/pages/Member/CertApply', '上传资料'),
-  Opportunities: page('/pages/Member/Opportunities', '合作与机会', { isPublic: true }),
+  Opportunities: page<{ tag?: Numeric }>('/pages/Member/Opportunities', '合作与机会', { scrolls: false, isPublic: true }),
   Info: page('/pages/Member/Info', '个人资料'),
   Login: page('/pages/Member/Login', '登录', { opening: 'bottom', isPublic: true }),
   TopUp: page<{ from?: string }>('/pages/Member/TopUp', '购买维币'),
@@ -107,46 +120,65 @@ const table = {
   InfoChange: page('/pages/Member/InfoChange', '修改密码'),
   WxPayResult: page('/pages/Member/WxPayResult', '微信支付结果'),
   WxPayResult_Promptly: page('/pages/Member/WxPayResult_Promptly', '微信快捷支付'),
-  Reported: page('/pages/Member/Reported', '举报纪录'),
-  Watched: page('/pages/Member/Watched', '浏览过的房源'),
+  Reported: page('/pages/Member/Reported', '举报纪录', { scrolls: false }),
+  Watched: page('/pages/Member/Watched', '浏览过的房源', { scrolls: false }),
   TeamStatistic: page('/pages/Team/TeamStatistic', '统计数据'),
-  AddHouse: page<{ from?: string }>('/pages/Resource/House/AddHouse', '录入房源（精确）', {
-    bounces: false,
-    entersHouse: true,
-  }),
+  AddHouse: page<{ id?: string; republish?: boolean; from?: string }>(
+    '/pages/Resource/House/AddHouse',
+    '录入房源（精确）',
+    {
+      bounces: false,
+      statusBar: 'light',
+      entersHouse: true,
+    },
+  ),
   AddHouse_pc: page('/pages/Resource/House/AddHouse_pc', '新增房源PC'),
   EasyLease: page<{ from?: string }>('/pages/Resource/House/EasyLease', '录入房源（简易）', {
     bounces: false,
+    statusBar: 'light',
     entersHouse: true,
   }),
-  HouseList: page<{ from?: string; isPrompry?: boolean }>('/pages/Resource/House/HouseList', '房源管理', {
-    reachBottom: 54,
+  HouseList: page<{ from?: string; isPrompry?: boolean; otherWay?: string; titleType?: Numeric }>(
+    '/pages/Resource/House/HouseList',
+    '房源管理',
+    { scrolls: false },
+  ),
+  HouseRemoveList: page('/pages/Resource/House/HouseRemoveList', '删除/编辑房源记录', { scrolls: false }),
+  HouseInfo: page<{ id: string; chatSessionId: string; currentRole?: Numeric }>(
+    '/pages/Resource/House/HouseInfo',
+    '房源详情',
+    { scrolls: false },
+  ),
+  RentalStatus: page<{ isSet?: boolean; addMode?: string }>('/pages/Resource/House/RentalStatus', '设置出租身份'),
+  RentalList: page<{ type: number; title: string; chooseName: string }>('/pages/Resource/House/RentalList', '设置所属', {
+    scrolls: false,
   }),
-  HouseRemoveList: page('/pages/Resource/House/HouseRemoveList', '删除/编辑房源记录', { reachBottom: 54 }),
-  HouseInfo: page('/pages/Resource/House/HouseInfo', '房源详情', { scrolls: false }),
-  RentalStatus: page('/pages/Resource/House/RentalStatus', '设置出租身份'),
-  RentalList: page<{ type: number; title: string; chooseName: string }>('/pages/Resource/House/RentalList', '设置所属'),
   RentingList: page<{ from?: string }>('/pages/Resource/Tenancy/RentingList', '求租管理', { reachBottom: 57 }),
-  RentingInfo: page('/pages/Resource/Tenancy/RentingInfo', '求租信息', { scrolls: false }),
+  RentingInfo: page<{ id: string; isShowMatch?: Numeric; from?: string }>(
+    '/pages/Resource/Tenancy/RentingInfo',
+    '求租信息',
+    { scrolls: false },
+  ),
   AddRenting: page<{ from?: string }>('/pages/Resource/Tenancy/AddRenting', '我要租房', {
     bounces: false,
+    statusBar: 'light',
     isPublic: true,
   }),
   Setting: page('/pages/Settings/Setting', '设置', { isPublic: true }),
-  PushNotice: page('/pages/Settings/PushNotice', '新消息通知'),
+  PushNotice: page('/pages/Settings/PushNotice', '新消息通知', { scrolls: false }),
   Privacy: page('/pages/Settings/Privacy', '隐私保护政策', { isPublic: true }),
-  BlackList: page('/pages/Settings/BlackList', '黑名单', { bounces: false }),
-  Feedbacks: page('/pages/Settings/Feedbacks', '我的反馈', { reachBottom: 70 }),
-  Agreements: page<{ target?: string }>('/pages/Settings/Agreements', '协议', { isPublic: true }),
-  Cancellation: page('/pages/Settings/Cancellation', '注销账号须知'),
-  Links: page('/pages/Settings/Links', '第三方SDK', {
+  BlackList: page('/pages/Settings/BlackList', '黑名单', { scrolls: false, bounces: false }),
+  Feedbacks: page('/pages/Settings/Feedbacks', '我的反馈', { scrolls: false }),
+  Agreements: page<{ target?: string; from?: string; noShow?: string }>('/pages/Settings/Agreements', '协议', { isPublic: true }),
+  Cancellation: page<{ info?: string; noShow?: string }>('/pages/Settings/Cancellation', '注销账号须知'),
+  Links: page<{ url?: string }>('/pages/Settings/Links', '第三方SDK', {
     scrolls: false,
     bounces: false,
     titleBar: '#333333',
     isPublic: true,
   }),
   About: page('/pages/Settings/About', '关于版本', { bounces: false, isPublic: true }),
-  MyTeam: page('/pages/Team/MyTeam', '团队信息', { reachBottom: 54 }),
+  MyTeam: page<{ showWorkPlan?: 1 }>('/pages/Team/MyTeam', '团队信息', { reachBottom: 54 }),
   'preview-image': page<{ urls: string[]; current?: number }>('/preview-image', '', {
     view: files['./components/images-preview/PreviewPage.vue'],
     opening: 'none',

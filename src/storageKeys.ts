@@ -1,9 +1,12 @@
 import type { Country, Role } from './common/api/records/common'
+import type { HouseInfo, TenancyInfo } from './common/api/records/house'
 import type { UserInfo } from './common/api/records/user'
 import type { SentCode } from './components/velto-bindphone/useCodeWait'
 import type { StoredChoice } from './components/velto-set-role/identityChoice'
 import type { HomeOptions } from './pages/Main/Home/homeOptions'
 import type { SignInWay } from './pages/Member/Login/afterSignIn'
+import type { TenancyInfoIndex } from './pages/Resource/House/AddHouse/tenancyInfo'
+import type { RequestDraft } from './pages/Resource/Tenancy/AddRenting/draft'
 import type { PageTarget } from './pages'
 import type { PendingMessage, RefusedTarget, RoleNames, SessionOutbox, TabName } from './store/state'
 
@@ -46,13 +49,18 @@ export const storageKeys = {
   deviceOAID: phone<string>(),
   version: phone<{ version: string; code: number }>(),
   velto_systemInfo: phone<SystemFlags>(),
-  SystemConfig: phone<object>(),
+  SystemConfig: phone<{ maxCanShowTenantNumHouseCount?: number }>(),
   appLaunch: phone<number>(),
   launchApp: phone<number>(),
   permissionList: phone<unknown>(),
   permission_back_page: phone<PageTarget>(),
   iosPushStatus: phone<true>(DAY),
+  /** True: it does not vibrate for new messages. */
   isAllowVibrate: phone<boolean>(),
+  /** Personalised push messages, by the user's code. */
+  allowCustomPushStatus_: phone<boolean>(),
+  /** Personalised recommendations. */
+  isPersonal: phone<boolean>(),
   cameraRestart: phone<string>(),
 
   // Signing in
@@ -93,23 +101,44 @@ export const storageKeys = {
   shareTenancy: phone<object>(),
   isShowGuide_AutoContact: account<true>(),
   AiHelper_AutoContact: account<true>(),
+  /** The task for which automatic contact is shown. */
+  autoContact_task: account<number>(),
+  /** The request that the tab of matched renters shows first. */
+  urgeTenancyId: account<string>(),
+  /** How a matched renter is removed was shown. */
+  isShowGuide_match: phone<true>(),
 
   // Conversations
   sessionid: account<string>(),
+  /** In px, of the last one that the phone has shown. */
+  keyboardHeight: phone<number>(),
+  /** The hint to describe the houses better was shown. */
+  isShowEditHouseTip: account<true>(),
 
   // Rental requests and houses
-  rentInfo: account<object>(),
+  rentInfo: account<RequestDraft>(),
+  /** The hint to get the app was shown on the page of a request, by user. */
+  'show_download_tip&rentingInfo:userid_': phone<true>(3600),
+  /** How a request is shared was shown. */
+  isShowGuide_tenancy: phone<true>(),
+  /** Why a landlord's houses have to be asked for was shown. */
+  showHouseTips: phone<true>(DAY),
+  /** The requests whose matches were looked at on another page, for the tab that lists them, too. */
+  isReadList: account<Record<string, 1>>(),
   locs: account<object[]>(),
   info: account<object>(),
   curIndex: account<number>(),
-  tenancyInfo: account<object>(),
-  tenancyInfoIndex: account<object>(),
-  houseInfo: account<object>(),
-  houseInfo_china: account<object>(),
-  houseInfo_england: account<object>(),
+  tenancyInfo: account<TenancyInfo>(),
+  tenancyInfoIndex: account<TenancyInfoIndex>(),
+  houseInfo: account<HouseInfo>(),
   houseInfoIndex: account<object>(),
+  /** The places of the country that the form for many houses does not show. */
+  houseInfo_china: account<HouseInfo['eachHouseInfo']>(),
+  houseInfo_england: account<HouseInfo['eachHouseInfo']>(),
   houseLocs: account<object[]>(),
   chooseNames: account<StoredChoice>(),
+  /** Whoever has no letting identity is asked for it once, unbidden. */
+  firstTimeGuideToSetRole_: phone<true>(),
 
   // Coins
   payment_platform: account<string>(),

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 
-const PICTURES = new URL('../pictures/', import.meta.url)
+const PICTURES = join(import.meta.dirname, '../pictures')
 const RATE = 8000
 
 /** The files that stand in every world: pictures, drawn avatars and voice notes. */
@@ -12,7 +13,7 @@ export function sampleFile(name: string): { type: string; content: Buffer } | un
   const [, ending] = /^[\w-]+\.(jpg|svg)$/.exec(name) ?? []
   if (!ending) return undefined
   try {
-    return { type: ending === 'svg' ? 'image/svg+xml' : 'image/jpeg', content: readFileSync(new URL(name, PICTURES)) }
+    return { type: ending === 'svg' ? 'image/svg+xml' : 'image/jpeg', content: readFileSync(join(PICTURES, name)) }
   } catch {
     return undefined
   }

@@ -24,7 +24,8 @@ export const createQuestions = (): Question[] => [
   {
     type: 3,
     title: '在哪里查看我提交的反馈？',
-    content: '请打开<a href="Feedbacks">我的反馈</a>。\n提交反馈前请先阅读<a href="Agreements?target=service">服务协议</a>。',
+    content:
+      '请打开<a href="Feedbacks">我的反馈</a>。\n提交反馈前请先阅读<a href="Agreements?target=service">服务协议</a>。',
   },
   {
     type: 3,

@@ -10,7 +10,7 @@ const LISTED = 30
 const DELETED = 7
 const rows = (count: number) => Array.from({ length: count }, (_, index) => index)
 const owner = (world: World) => world.personByPhone('13800000001')!
-const landlord = (world: World, index: number) => world.personByName(neighbours[index]!)!
+const landlord = (world: World, index: number) => world.people.find(({ nickName }) => nickName === neighbours[index])!
 /** Today, yesterday and the days before. */
 const before = (index: number) => timeOf(Date.now() - (index * 7 + 1) * HOUR)
 const deletion = (index: number) => (index < LISTED ? {} : { delTime: before(index - LISTED) })

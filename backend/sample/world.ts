@@ -3,6 +3,7 @@ import { enterCoins } from '../coins.ts'
 import { DAY, HOUR, MINUTE, timeOf } from '../time.ts'
 import type { World } from '../world.ts'
 import { createHouses } from './houses.ts'
+import { createOwnRequests } from './ownRequests.ts'
 import { accountOf, people, TEAM_ID } from './people.ts'
 import { createRequests, newestFirst } from './requests.ts'
 import { serverMessages } from './talks.ts'
@@ -24,7 +25,7 @@ export function fillWorld(world: World) {
   // Their numbers begin far behind those of the people above, who may become more.
   const renterCalled = (nickName: string) =>
     called(nickName) ?? world.addPerson(accountOf({ phone: '', nickName, side: 2 }, 1000 + world.people.length))
-  world.requests.push(...createRequests(renterCalled))
+  world.requests.push(...createRequests(renterCalled), ...createOwnRequests(called('李小雨')))
   world.requests.sort(newestFirst)
 
   // What has happened before: each of these renters is in touch with somebody.

@@ -1,6 +1,7 @@
 import { expect, test, type Page } from '@playwright/test'
 import { LANDLORD, sent, startAs, tokenOf } from './backend.ts'
 
+test.describe.configure({ timeout: 90_000 }) // long roads
 const RENTER = '13800000001'
 const button = (page: Page, name: string) => page.getByRole('button', { name })
 
@@ -28,7 +29,6 @@ test('a request is filled in by taps, published, and stands in the feed of a lan
   page,
   baseURL,
 }) => {
-  test.slow() // it is a long road
   await context.grantPermissions(['microphone'])
   await startAs(page, RENTER, baseURL)
   await openForm(page)

@@ -1,0 +1,161 @@
+import type { LandlordRow, MatchInfo, RadarLandlord } from '../src/common/api/records/tenancy.ts'
+import { fittingHouses, hasLostMatch } from './matching.ts'
+import { perWorld } from './perWorld.ts'
+import { timeOf } from './time.ts'
+import type { Person, RentalRequest, World } from './world.ts'
+
+export const PAGE_SIZE = 20
+
+/** A landlord on the radar of a request. */
+interface Spot {
+  landlord: Person
+  /** When he was matched, in ms. */
+  since: number
+  isRead: boolean
+  isUrged: boolean
+  /** The two will not come together; the renter is told why. */
+  refusal?: { chatType: 4 | 5; msg: string }
+}
+interface Radar {
+  /** In the order in which they were matched. */
+  spots: Spot[]
+  /** Its renter has seen the newest matches, on the radar or by the dot of the tab. */
+  isLookedAt: boolean
+  isToldOf: boolean
+  /** The page, from 1, with landlords not seen yet; 0: none. */
+  newPage: number
+  /** So many places the renter's screen has. */
+  places: number
+}
+const radars = perWorld(() => new Map<string, Radar>())
+
+const STEP = 5000
+/** Until the renter has looked, landlords come by themselves; `isMatched` leaves out who is there already. */
+const matched = (world: World, request: RentalRequest, isMatched: (landlord: Person) => boolean) =>
+  world.people.filter(
+    (person) =>
+      person.id !== request.ownerId &&
+      !hasLostMatch(world, person, request) &&
+      fittingHouses(world, person, request).some(({ rentCharge }) => rentCharge <= request.budget) &&
+      !isMatched(person),
+  )
+const ended = (request: RentalRequest): Spot['refusal'] =>
+  request.state === 1 ? undefined : { chatType: 4, msg: '该求租已停止匹配' }
+
+/** The radar of a request, made when somebody first needs it. */
+export function radarOf(world: World, request: RentalRequest): Radar {
+  const known = radars(world).get(request.id)
+  if (known) return known
+  const begin = Date.parse(request.addTime)
+  const spots = matched(world, request, () => false).map((landlord, index) => ({
+    ...{ landlord, since: Math.min(begin + index * STEP, Date.now()), isUrged: false, refusal: ended(request) },
+    isRead: request.state !== 1,
+  }))
+  const isOpen = request.state === 1
+  const newPage = isOpen && spots.length > PAGE_SIZE ? 2 : 0
+  const radar = { spots, isLookedAt: !isOpen, isToldOf: !isOpen, newPage, places: 29 }
+  radars(world).set(request.id, radar)
+  return radar
+}
+
+const contactOf = (world: World, { id }: Person, { ownerId }: RentalRequest) =>
+  world.sessions.find(({ renterId, landlordId }) => renterId === ownerId && landlordId === id)
+
+/** How far the two have come. */
+export function matchInfoOf(world: World, request: RentalRequest, { landlord, refusal }: Spot): MatchInfo {
+  const session = contactOf(world, landlord, request)
+  const isTeamVer = !!landlord.teamId
+  if (session) return { status: 1, isTeamVer, sessionId: session.id, msg: '已联系您' }
+  return { status: refusal ? 3 : 2, isTeamVer, sessionId: '', msg: refusal?.msg ?? '' }
+}
+export function chatTypeOf(world: World, request: RentalRequest, { landlord, refusal }: Spot): LandlordRow['chatType'] {
+  if (contactOf(world, landlord, request)) return 3
+  return refusal?.chatType ?? 2
+}
+
+/** Neighbours on a page stand apart on the screen. */
+const STRIDE = 11
+const placeOf = (index: number, places: number) => ((index % PAGE_SIZE) * STRIDE) % places
+
+export function radarLandlord(world: World, request: RentalRequest, spot: Spot): RadarLandlord {
+  const { spots, places } = radarOf(world, request)
+  const { id, headPortrait } = spot.landlord
+  return {
+    ...{ id, userId: id, headPortrait, showAnime: true, isRead: spot.isRead },
+    loc: placeOf(spots.indexOf(spot), places),
+    matchInfo: matchInfoOf(world, request, spot),
+  }
+}
+
+const pageOf = (index: number) => Math.floor(index / PAGE_SIZE) + 1
+function add({ spots, ...radar }: Radar, landlord: Person) {
+  spots.push({ landlord, since: Date.now(), isRead: false, isUrged: false })
+  return { ...radar, page: pageOf(spots.length - 1) }
+}
+/** Something has come that the renter has not seen. */
+function marksNew(radar: Radar, page = 0) {
+  Object.assign(radar, { isLookedAt: false, isToldOf: false, newPage: page > 1 ? page : radar.newPage })
+}
+const refresh = (world: World, { id, ownerId }: RentalRequest, pageIndex: number) =>
+  world.callHub(ownerId, { target: 'RefreshLandlords', arguments: [{ tenancyId: id, pageIndex }] })
+
+/** A landlord has made contact: who is not on the radar comes to it. */
+export function tellContact(world: World, landlord: Person, request: RentalRequest) {
+  const known = radars(world)
+    .get(request.id)
+    ?.spots.find((spot) => spot.landlord === landlord)
+  const radar = radarOf(world, request)
+  const { nickName: landlordName, id: landlordId } = landlord
+  if (known) {
+    marksNew(radar)
+    const change = { landlordId, landlordName, matchInfo: matchInfoOf(world, request, known) }
+    world.callHub(request.ownerId, { target: 'UpdateStatus', arguments: [change] })
+    return
+  }
+  if (!radar.spots.some((spot) => spot.landlord === landlord)) marksNew(radar, add(radar, landlord).page)
+  const spot = radar.spots.find((one) => one.landlord === landlord)!
+  const order = { tenancyId: request.id, landlordName, landlord: radarLandlord(world, request, spot) }
+  world.callHub(request.ownerId, { target: 'NewlyOrder', arguments: [order] })
+}
+
+/** Another landlord of his kind was faster. */
+export function tellTooLate(world: World, landlord: Person, request: RentalRequest) {
+  const spot = radars(world)
+    .get(request.id)
+    ?.spots.find((one) => one.landlord === landlord)
+  if (!spot || spot.refusal) return
+  spot.refusal = { chatType: 5, msg: '已有同类出租人与您联系' }
+  const { id: landlordId, nickName: landlordName } = landlord
+  const change = { landlordId, landlordName, matchInfo: matchInfoOf(world, request, spot) }
+  world.callHub(request.ownerId, { target: 'UpdateSameRoleStatus', arguments: [change] })
+}
+
+/** A landlord does not want this renter. */
+export function tellRefused(world: World, landlord: Person, renterId: string) {
+  for (const request of world.requests.filter(({ ownerId, state }) => ownerId === renterId && state === 1)) {
+    const { spots } = radarOf(world, request)
+    const spot = spots.find((one) => one.landlord === landlord)
+    if (!spot || spot.refusal) continue
+    spot.refusal = { chatType: 5, msg: '对方已拒绝您的求租' }
+    refresh(world, request, pageOf(spots.indexOf(spot)))
+  }
+}
+
+/** A landlord has a new house: the renters whom it suits see him, if they have a radar already. */
+export function offerLandlord(world: World, landlord: Person) {
+  for (const request of world.requests.filter(({ state }) => state === 1)) {
+    const radar = radars(world).get(request.id)
+    const isThere = (person: Person) => radar!.spots.some((spot) => spot.landlord === person)
+    if (!radar || !matched(world, request, isThere).includes(landlord)) continue
+    const { page } = add(radar, landlord)
+    marksNew(radar, page)
+    refresh(world, request, page)
+  }
+}
+
+/** The request is open no longer: whoever has not made contact never will. */
+export function closeRadar(world: World, request: RentalRequest) {
+  for (const spot of radarOf(world, request).spots) spot.refusal ??= ended(request)
+}
+
+export const timeOfMatch = ({ since }: Spot) => timeOf(since)
