@@ -21,13 +21,14 @@ export const balanceApi = (world: World) => {
       balance: coinsOf(world, user),
       renterCount: membersWith(user).reduce((sum, member) => sum + contactsOf(member), 0),
     }),
+    RecordTopupIntention() {},
     GetMemberContactRenterData: ({ user }) =>
       membersWith(user).map((member) => ({
         ...{ nickname: member.nickName, headPortrait: member.headPortrait },
         contactRenterCount: contactsOf(member),
       })),
     GetUserShareInfo: ({ user }) => ({
-      ...{ jumpUrl: 'https://velto.example/invite?code=', shareCore: user.code },
+      ...{ jumpUrl: 'https://velto.example/invite', shareCore: user.code },
       ...{ shareContent: invitations[0]!, shareContentId: '0' },
     }),
     RefreshUserShareContent({ data: { contentId } }) {

@@ -62,9 +62,15 @@ export const areasOf = ({ businessAreaIds }: RentalRequest) =>
 
 export const cityOf = (house: House) => house.area?.cityname ?? house.englandCity ?? ''
 
+function sizeOf({ houseType, room, bathroom, bed }: House) {
+  if (houseType === 'entire') return `整套 ${room}室${bathroom}卫`
+  if (houseType === 'bed') return `床位 ${bed}张床`
+  return houseType === 'shared' ? `合租 ${room}间房` : ['单间', room > 1 && `${room}间`].filter(Boolean).join(' ')
+}
+
 /** A house as cards show it. */
 export function houseCard(world: World, house: House): HouseCard {
-  const { houseType, room, bathroom, rentCharge, eachRentCharge, country } = house
+  const { rentCharge, eachRentCharge, country } = house
   const pics = house.filePaths.map(({ path }) => path)
   return {
     id: house.id,
@@ -77,10 +83,10 @@ export function houseCard(world: World, house: House): HouseCard {
     leaseInception: house.leaseInception,
     endDate: null,
     houseStr: {
-      houseTypeDetailStr: houseType === 'entire' ? `整套 ${room}室${bathroom}卫` : '单间',
+      houseTypeDetailStr: sizeOf(house),
       hasRent: rentCharge > 0,
       rentStr: money(rentCharge, country, house.rentType),
-      hasEachRent: eachRentCharge > 0,
+      hasEachRent: house.allowChum && eachRentCharge > 0,
       eachRentStr: money(eachRentCharge, country, house.eachRentType),
     },
     showShared: house.allowChum,

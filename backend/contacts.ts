@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { MarginCheck } from '../src/common/api/records/coin.ts'
 import type { MatchBubble } from '../src/common/api/records/matching.ts'
 import { refuse } from './answer.ts'
-import { openSession, sendMessage, sessionFor, type Session } from './chats.ts'
+import { contactOf, openSession, sendMessage, sessionFor, type Session } from './chats.ts'
 import { coinsOf, enterCoins } from './coins.ts'
 import { checkMatch, loseRenter } from './matching.ts'
 import { perWorld } from './perWorld.ts'
@@ -23,10 +23,6 @@ export function openRequest(world: World, id: string): RentalRequest {
   const request = world.requestById(id)
   return request?.state === 1 ? request : refuse(400, '该租客已取消求租')
 }
-
-/** The conversation that somebody has with a renter already. */
-export const contactOf = (world: World, person: Person, renterId: string): Session | undefined =>
-  world.sessions.find((session) => session.renterId === renterId && session.landlordId === person.id)
 
 /** Of the landlords of one kind, and of the members of one team, only the first may contact a renter. */
 export function rivalOf(world: World, person: Person, renterId: string): Person | undefined {

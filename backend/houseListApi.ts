@@ -3,7 +3,7 @@ import type { DayCounts, HouseListQuery, MatchedCity, SeenHouse } from '../src/c
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
 import { cityOf, houseCard } from './cards.ts'
-import { contactOf } from './contacts.ts'
+import { contactOf } from './chats.ts'
 import { findHouse, houseRecords, keepRecord, type HouseRecord } from './houseRecords.ts'
 import { sameId } from './ids.ts'
 import { misfits } from './matching.ts'

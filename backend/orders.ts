@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import type { OrderType } from '../src/common/api/records/coin.ts'
-import { enterCoins } from './coins.ts'
-import { beginContact, contactOf, rivalOf } from './contacts.ts'
+import { enterCoins, purseOf } from './coins.ts'
+import { contactOf } from './chats.ts'
+import { beginContact, rivalOf } from './contacts.ts'
 import type { Person, World } from './world.ts'
 
 export interface Order {
@@ -10,8 +11,13 @@ export interface Order {
   personId: string
   price: number
   paid: boolean
-  /** Coins that it buys. */
+  /** Coins that it buys; none for goods. */
   coins?: number
+  /** Goods, and where they go. */
+  goodsId?: string
+  delivery?: { receiver: string; receiverPhone: string; receiverAddress: string }
+  /** Whom expanded matching has brought. */
+  renterIds?: string[]
   /** The contact that a deposit opens. */
   requestId?: string
   sessionId?: string
@@ -36,13 +42,17 @@ export function payOrder(world: World, code: string) {
   if (!order || order.paid) return !!order
   order.paid = true
   const person = world.personById(order.personId)!
-  if (order.type === 1) {
-    const { coins = 0 } = order
+  const { coins } = order
+  if (coins)
     enterCoins(world, person, { type: 'recharge', amount: coins, description: `购买${coins}维币`, sourceId: code })
-  }
   if (order.type === 2) openPaidContact(world, person, order)
   order.onPaid?.()
-  world.callHub(person.id, { target: 'RefreshConfig', arguments: [] })
+  if (order.renterIds) {
+    const description = `扩大匹配：获得${order.renterIds.length}位租客推送`
+    enterCoins(world, person, { type: 'promptlyOrder', amount: 0, description, sourceId: code })
+  }
+  for (const { id } of world.people.filter((one) => purseOf(one) === purseOf(person)))
+    world.callHub(id, { target: 'RefreshConfig', arguments: [] })
   return true
 }
 

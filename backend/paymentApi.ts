@@ -1,7 +1,12 @@
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
 import { findSession } from './chats.ts'
+import { payOrder } from './orders.ts'
+import { perWorld } from './perWorld.ts'
 import type { Person, World } from './world.ts'
+
+/** Apple's transactions that have paid for something. */
+const transactions = perWorld(() => new Set<string>())
 
 export const paymentApi = (world: World) => {
   const orderOf = (code: string, user: Person) =>
@@ -21,6 +26,14 @@ export const paymentApi = (world: World) => {
     CheckCashPledgeSessionExistv2({ data: { orderCode }, user }) {
       const { paid, sessionId } = orderOf(orderCode, user)
       return { payResultCompleted: paid, existSession: !!findSession(world, sessionId) }
+    },
+    /** The app may ask again when it has not heard the answer. */
+    IAPVerifyReceipt({ data: { code, paySuccess, transactionReceipt, transactionIdentifier = '' }, user }) {
+      const order = orderOf(code, user)
+      if (!paySuccess || !transactionReceipt) return false
+      if (transactions(world).has(transactionIdentifier)) return order.paid
+      transactions(world).add(transactionIdentifier)
+      return payOrder(world, code)
     },
   })
 }

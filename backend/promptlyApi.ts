@@ -16,17 +16,19 @@ export const promptlyApi = (world: World) => {
   /** People from other districts who could live in the newest house. */
   function pushRenters(user: Person) {
     const house = world.housesOf(user).at(-1)
-    if (!house) return
+    if (!house) return []
     const room = house.houseType === 'entire' ? house.room : 0
     const renters = newRenters(world, RENTERS, cityOf(house), { room, budget: house.rentCharge, group: 'female' })
     for (const renter of renters) markRequest(world, 'promptly', user, requestOf(world, renter).id)
+    return renters.map(({ id }) => id)
   }
   return answers({
     CreatePromptlyOrder({ user }) {
       const usedPromptly = ordersOf(user).some(({ paid }) => paid)
       if (!world.housesOf(user).length) return { result: false, code: '', price: 0, renterCount: 0, usedPromptly }
-      const { code } = createOrder(world, user, { type: 3, price: PRICE, onPaid: () => pushRenters(user) })
-      return { result: true, code, price: PRICE, renterCount: RENTERS, usedPromptly }
+      const order = createOrder(world, user, { type: 3, price: PRICE })
+      order.onPaid = () => void (order.renterIds = pushRenters(user))
+      return { result: true, code: order.code, price: PRICE, renterCount: RENTERS, usedPromptly }
     },
     GetPromptlyOrderDetail({ data: { orderCode }, user }) {
       const { code, price } = ordersOf(user).find((order) => order.code === orderCode) ?? refuse(400, '订单不存在')

@@ -1,13 +1,14 @@
 import type { LandlordRow, MatchInfo, RadarLandlord } from '../src/common/api/records/tenancy.ts'
+import { contactOf } from './chats.ts'
+import { sameId } from './ids.ts'
 import { fittingHouses, hasLostMatch } from './matching.ts'
 import { perWorld } from './perWorld.ts'
-import { timeOf } from './time.ts'
 import type { Person, RentalRequest, World } from './world.ts'
 
-export const PAGE_SIZE = 20
+const PAGE_SIZE = 20
 
 /** A landlord on the radar of a request. */
-interface Spot {
+export interface Spot {
   landlord: Person
   /** When he was matched, in ms. */
   since: number
@@ -29,16 +30,12 @@ interface Radar {
 }
 const radars = perWorld(() => new Map<string, Radar>())
 
+/** Landlords come one after the other, in ms. */
 const STEP = 5000
-/** Until the renter has looked, landlords come by themselves; `isMatched` leaves out who is there already. */
-const matched = (world: World, request: RentalRequest, isMatched: (landlord: Person) => boolean) =>
-  world.people.filter(
-    (person) =>
-      person.id !== request.ownerId &&
-      !hasLostMatch(world, person, request) &&
-      fittingHouses(world, person, request).some(({ rentCharge }) => rentCharge <= request.budget) &&
-      !isMatched(person),
-  )
+const isMatched = (world: World, person: Person, request: RentalRequest) =>
+  person.id !== request.ownerId &&
+  !hasLostMatch(world, person, request) &&
+  fittingHouses(world, person, request).some(({ rentCharge }) => rentCharge <= request.budget)
 const ended = (request: RentalRequest): Spot['refusal'] =>
   request.state === 1 ? undefined : { chatType: 4, msg: '该求租已停止匹配' }
 
@@ -47,7 +44,7 @@ export function radarOf(world: World, request: RentalRequest): Radar {
   const known = radars(world).get(request.id)
   if (known) return known
   const begin = Date.parse(request.addTime)
-  const spots = matched(world, request, () => false).map((landlord, index) => ({
+  const spots = world.people.filter((person) => isMatched(world, person, request)).map((landlord, index) => ({
     ...{ landlord, since: Math.min(begin + index * STEP, Date.now()), isUrged: false, refusal: ended(request) },
     isRead: request.state !== 1,
   }))
@@ -58,18 +55,15 @@ export function radarOf(world: World, request: RentalRequest): Radar {
   return radar
 }
 
-const contactOf = (world: World, { id }: Person, { ownerId }: RentalRequest) =>
-  world.sessions.find(({ renterId, landlordId }) => renterId === ownerId && landlordId === id)
-
 /** How far the two have come. */
 export function matchInfoOf(world: World, request: RentalRequest, { landlord, refusal }: Spot): MatchInfo {
-  const session = contactOf(world, landlord, request)
+  const session = contactOf(world, landlord, request.ownerId)
   const isTeamVer = !!landlord.teamId
   if (session) return { status: 1, isTeamVer, sessionId: session.id, msg: '已联系您' }
   return { status: refusal ? 3 : 2, isTeamVer, sessionId: '', msg: refusal?.msg ?? '' }
 }
 export function chatTypeOf(world: World, request: RentalRequest, { landlord, refusal }: Spot): LandlordRow['chatType'] {
-  if (contactOf(world, landlord, request)) return 3
+  if (contactOf(world, landlord, request.ownerId)) return 3
   return refusal?.chatType ?? 2
 }
 
@@ -88,41 +82,38 @@ export function radarLandlord(world: World, request: RentalRequest, spot: Spot):
 }
 
 const pageOf = (index: number) => Math.floor(index / PAGE_SIZE) + 1
-function add({ spots, ...radar }: Radar, landlord: Person) {
-  spots.push({ landlord, since: Date.now(), isRead: false, isUrged: false })
-  return { ...radar, page: pageOf(spots.length - 1) }
-}
-/** Something has come that the renter has not seen. */
-function marksNew(radar: Radar, page = 0) {
+const findSpot = (radar: Radar | undefined, landlord: Person) => radar?.spots.find((spot) => spot.landlord === landlord)
+/** Answers the page of the newcomer. */
+function add(radar: Radar, landlord: Person) {
+  const page = pageOf(radar.spots.push({ landlord, since: Date.now(), isRead: false, isUrged: false }) - 1)
   Object.assign(radar, { isLookedAt: false, isToldOf: false, newPage: page > 1 ? page : radar.newPage })
+  return page
 }
 const refresh = (world: World, { id, ownerId }: RentalRequest, pageIndex: number) =>
   world.callHub(ownerId, { target: 'RefreshLandlords', arguments: [{ tenancyId: id, pageIndex }] })
 
 /** A landlord has made contact: who is not on the radar comes to it. */
 export function tellContact(world: World, landlord: Person, request: RentalRequest) {
-  const known = radars(world)
-    .get(request.id)
-    ?.spots.find((spot) => spot.landlord === landlord)
+  const known = findSpot(radars(world).get(request.id), landlord)
   const radar = radarOf(world, request)
   const { nickName: landlordName, id: landlordId } = landlord
   if (known) {
-    marksNew(radar)
+    Object.assign(radar, { isLookedAt: false, isToldOf: false })
     const change = { landlordId, landlordName, matchInfo: matchInfoOf(world, request, known) }
     world.callHub(request.ownerId, { target: 'UpdateStatus', arguments: [change] })
     return
   }
-  if (!radar.spots.some((spot) => spot.landlord === landlord)) marksNew(radar, add(radar, landlord).page)
-  const spot = radar.spots.find((one) => one.landlord === landlord)!
-  const order = { tenancyId: request.id, landlordName, landlord: radarLandlord(world, request, spot) }
+  if (!findSpot(radar, landlord)) add(radar, landlord)
+  const order = {
+    ...{ tenancyId: request.id, landlordName },
+    landlord: radarLandlord(world, request, findSpot(radar, landlord)!),
+  }
   world.callHub(request.ownerId, { target: 'NewlyOrder', arguments: [order] })
 }
 
 /** Another landlord of his kind was faster. */
 export function tellTooLate(world: World, landlord: Person, request: RentalRequest) {
-  const spot = radars(world)
-    .get(request.id)
-    ?.spots.find((one) => one.landlord === landlord)
+  const spot = findSpot(radars(world).get(request.id), landlord)
   if (!spot || spot.refusal) return
   spot.refusal = { chatType: 5, msg: '已有同类出租人与您联系' }
   const { id: landlordId, nickName: landlordName } = landlord
@@ -132,12 +123,12 @@ export function tellTooLate(world: World, landlord: Person, request: RentalReque
 
 /** A landlord does not want this renter. */
 export function tellRefused(world: World, landlord: Person, renterId: string) {
-  for (const request of world.requests.filter(({ ownerId, state }) => ownerId === renterId && state === 1)) {
-    const { spots } = radarOf(world, request)
-    const spot = spots.find((one) => one.landlord === landlord)
-    if (!spot || spot.refusal) continue
+  for (const request of world.requests.filter(({ ownerId, state }) => sameId(ownerId, renterId) && state === 1)) {
+    const radar = radars(world).get(request.id)
+    const spot = findSpot(radar, landlord)
+    if (!radar || !spot || spot.refusal) continue
     spot.refusal = { chatType: 5, msg: '对方已拒绝您的求租' }
-    refresh(world, request, pageOf(spots.indexOf(spot)))
+    refresh(world, request, pageOf(radar.spots.indexOf(spot)))
   }
 }
 
@@ -145,11 +136,8 @@ export function tellRefused(world: World, landlord: Person, renterId: string) {
 export function offerLandlord(world: World, landlord: Person) {
   for (const request of world.requests.filter(({ state }) => state === 1)) {
     const radar = radars(world).get(request.id)
-    const isThere = (person: Person) => radar!.spots.some((spot) => spot.landlord === person)
-    if (!radar || !matched(world, request, isThere).includes(landlord)) continue
-    const { page } = add(radar, landlord)
-    marksNew(radar, page)
-    refresh(world, request, page)
+    if (radar && !findSpot(radar, landlord) && isMatched(world, landlord, request))
+      refresh(world, request, add(radar, landlord))
   }
 }
 
@@ -157,5 +145,3 @@ export function offerLandlord(world: World, landlord: Person) {
 export function closeRadar(world: World, request: RentalRequest) {
   for (const spot of radarOf(world, request).spots) spot.refusal ??= ended(request)
 }
-
-export const timeOfMatch = ({ since }: Spot) => timeOf(since)

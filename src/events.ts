@@ -58,6 +58,8 @@ interface AppEvents {
   /** Somebody wants to see this request first among the matched ones, or just the newest matches. */
   urgeTenancy: [tenancyId?: string]
   /** The renter has looked at the matches of this request, on its page or at one of its landlords. */
+  /** Which pane the tab of matched renters shows: the automatic one, the list, or null while that is not known. */
+  showAutoContact: [isAuto: boolean | null]
   rentingRead: [tenancyId: string]
   readTenantProgress: [tenancyId: string]
   MySelfExitTeam: []

@@ -153,7 +153,7 @@ const table = {
   RentalList: page<{ type: number; title: string; chooseName: string }>('/pages/Resource/House/RentalList', '设置所属', {
     scrolls: false,
   }),
-  RentingList: page<{ from?: string }>('/pages/Resource/Tenancy/RentingList', '求租管理', { reachBottom: 57 }),
+  RentingList: page<{ from?: string }>('/pages/Resource/Tenancy/RentingList', '求租管理', { scrolls: false }),
   RentingInfo: page<{ id: string; isShowMatch?: Numeric; from?: string }>(
     '/pages/Resource/Tenancy/RentingInfo',
     '求租信息',

@@ -3,6 +3,7 @@ import { offerRequests } from '../autoContact.ts'
 import { cityOf } from '../cards.ts'
 import { contactRenter, openRequest } from '../contacts.ts'
 import { endMatch } from '../matches.ts'
+import { closeRequest } from '../ownRequests.ts'
 import { createRequest, newestFirst } from '../sample/requests.ts'
 import { MINUTE } from '../time.ts'
 import type { Person, RentalRequest, World } from '../world.ts'
@@ -38,6 +39,12 @@ export const matchingDeeds = {
       renters.map((renter) => requestOf(world, renter)),
     )
     return renters.map(({ id }) => id)
+  },
+  /** The time of the renter's open request is over. */
+  expireRequest(world: World, user: Person) {
+    const request = requestOf(world, user)
+    closeRequest(world, request, 4)
+    return request.id
   },
   /** The renter wants no contact with a landlord to whom he is matched. */
   refuseContact(world: World, user: Person, { landlord }: { landlord: Who }) {

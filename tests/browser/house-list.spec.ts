@@ -92,10 +92,6 @@ test('a renter looks at a house and at what else its owner lets, and reports it'
   const ids = await act(page, '王建国', 'addHouses', { count: 23 })
   await page.goto(`/#/pages/Resource/House/HouseInfo?id=${ids[4]}&chatSessionId=s1`)
   await expect(page.getByRole('heading', { name: '华强北' })).toBeVisible()
-  await page.getByRole('button', { name: '查看图片1' }).click()
-  await expect(page.getByText('1 / 2')).toBeVisible()
-  await page.goBack()
-
   await page.getByRole('button', { name: '查看他/她的其他房源' }).click()
   const other = page.getByRole('complementary').getByRole('button', { name: '深圳北站' }).first()
   await control(page, 'answer', { path: 'GetHouseDetailById', state: 400, desc: '请稍后再试' })
@@ -114,4 +110,7 @@ test('a renter looks at a house and at what else its owner lets, and reports it'
   await expect(dialog(page)).toHaveCount(0)
   await page.getByRole('button', { name: '点此举报' }).click()
   await expect(dialog(page)).toContainText('您已成功举报，请勿重复提交！')
+  await dialog(page).getByRole('button', { name: '好的' }).click()
+  await page.getByRole('button', { name: '查看图片2' }).click()
+  await expect(page.getByText('2 / 2')).toBeVisible()
 })

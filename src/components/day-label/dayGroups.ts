@@ -10,6 +10,9 @@ function groupOf(label: string): Group {
   return label.startsWith('昨天') ? '昨天' : '更早以前'
 }
 
+/** Where the entries of that day are counted. */
+export const countKeyOf = (label: string) => counts[groupOf(label)]
+
 /** What stands above the first entry of each day in a list with the newest first. */
 export function dayLabelOf(label: string, previous: string | undefined, summary: DayCounts) {
   const group = groupOf(label)

@@ -24,10 +24,13 @@ async function show(messages: Partial<ChatMessage>[], host: Partial<MessageHost>
       ...{ report: told('report'), repeatReport: told('reported') },
       ...host,
     })
-    const defaults = { type: 2, content: '', status: 1, version: 1, isOwnerSend: false, addDate: '2026-01-02 03:04:05' }
+    const defaults: ChatMessage = {
+      ...{ id: '', type: 2, content: '', status: 1, version: 1 },
+      ...{ isOwnerSend: false, timeVisible: false, addDate: '2026-01-02 03:04:05' },
+    }
     return () =>
       shown.value.map((message, n) =>
-        h(VeltoDialog, { key: n, user, message: { id: String(n), ...defaults, ...message } }),
+        h(VeltoDialog, { key: n, user, message: { ...defaults, id: String(n), ...message } }),
       )
   })
   await started.mount(Page)

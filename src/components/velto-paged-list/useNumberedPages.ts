@@ -3,13 +3,13 @@ import type { Page, Pager } from '@/common/api/records/common'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { usePagedList, type ListPage, type PagedItems } from './usePagedList'
 
-const PAGE_SIZE = 5
-
 export interface NumberedPages<Row extends { id: string }> extends PagedItems<Row> {
   /** So many rows the whole list has. */
   readonly total: ComputedRef<number>
   /** Nothing of the old list stays. */
   startOver(): void
+  /** Puts a row on top. */
+  raise(id: string): void
 }
 
 /**
@@ -18,6 +18,8 @@ export interface NumberedPages<Row extends { id: string }> extends PagedItems<Ro
  */
 export function useNumberedPages<Row extends { id: string }>(
   ask: (pager: Pager) => Promise<Page<Row>>,
+  /** Quiet: a page that does not come is only told of by the list itself. */
+  { pageSize = 5, isQuiet = false } = {},
 ): NumberedPages<Row> {
   const { openError } = catchMixin()
   const said = shallowRef(0)
@@ -27,18 +29,18 @@ export function useNumberedPages<Row extends { id: string }>(
   async function askPages(first: number, last: number) {
     const numbers = Array.from({ length: last - first + 1 }, (_, index) => first + index)
     const pages = await Promise.all(
-      numbers.map((pageIndex) => ask({ pageSize: PAGE_SIZE, total: last > 1 ? said.value : 0, pageIndex })),
+      numbers.map((pageIndex) => ask({ pageSize, total: last > 1 ? said.value : 0, pageIndex })),
     )
     return { rows: pages.flatMap(({ result }) => result), total: pages.at(-1)!.total }
   }
   async function load(cursor?: string | number): Promise<ListPage<Row>> {
     const mine = ++asked
     const last = Number(cursor ?? 1)
-    const first = Math.min(last, Math.floor(list.items.length / PAGE_SIZE) + 1)
+    const first = Math.min(last, Math.floor(list.items.length / pageSize) + 1)
     if (!cursor) removed.clear()
     try {
       const { rows, total } = await askPages(first, last)
-      const isEnd = total <= last * PAGE_SIZE
+      const isEnd = total <= last * pageSize
       // While this page was on its way, a removal may have moved a row to the page before.
       const listed = new Set([...list.items, ...rows].map(({ id }) => id))
       if (isEnd && first > 1 && listed.size < total) rows.push(...(await askPages(1, first - 1)).rows)
@@ -46,7 +48,7 @@ export function useNumberedPages<Row extends { id: string }>(
       const fresh = new Map(rows.map((row) => [row.id, row]))
       return { items: [...fresh.values()].filter(({ id }) => !removed.has(id)), next: isEnd ? undefined : last + 1 }
     } catch (error) {
-      if (mine === asked) openError(error)
+      if (mine === asked && !isQuiet) openError(error)
       throw error
     }
   }
@@ -61,13 +63,19 @@ export function useNumberedPages<Row extends { id: string }>(
       list.clear()
       void list.reload()
     },
+    raise(id) {
+      const row = list.items.find((one) => one.id === id)
+      if (!row) return
+      list.remove(id)
+      list.insert(row)
+    },
     insert(row, index) {
       said.value++
       list.insert(row, index)
     },
     remove(id) {
       removed.add(id)
-      said.value--
+      if (list.items.some((row) => row.id === id)) said.value--
       list.remove(id)
     },
   }

@@ -46,8 +46,11 @@ const pictureAddress = (src = '') =>
 
 const isKnownPage = (to: string) => pages.some(({ name, path }) => name === to || path === to.split('?')[0])
 
-/** The target of an element that is a link to a known page or to the web. */
-export function linkOf(element: RichElement): RichLink | undefined {
+/** What a browser would never run: an address of the web, or one without a protocol. */
+const isHarmless = (to: string) => /^(https?:\/\/|[^:]+$)/i.test(to)
+
+/** The target of an element that is a link to a known page or to the web; with `allLinks`, to whatever the host knows. */
+export function linkOf(element: RichElement, allLinks = false): RichLink | undefined {
   const { name, attrs } = element
   if (hasClass(element, 'clickUrl')) {
     const to = textOf(element.children)
@@ -56,7 +59,7 @@ export function linkOf(element: RichElement): RichLink | undefined {
   if (name !== 'a') return
   const to = attrs['data-name'] || attrs['data-path'] || attrs.href || ''
   const tabIndex = tabNames.find((tab) => tab === attrs['data-tabindex'])
-  if (isKnownPage(to) || /^https:\/\//i.test(to)) return { to, tabIndex }
+  if (isKnownPage(to) || /^https:\/\//i.test(to) || (allLinks && isHarmless(to))) return { to, tabIndex }
 }
 
 export function phoneOf(element: RichElement) {

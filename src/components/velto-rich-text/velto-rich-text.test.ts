@@ -37,6 +37,19 @@ test.each([
   expect(onLink.mock.calls).toEqual(link ? [[link]] : [])
 })
 
+test.each([
+  'http://velto.example',
+  '/cancellation',
+  'Agreements?target=service',
+  'javascript:alert(1)',
+  ' javascript:alert(1)',
+])('a host that knows all links hears of %s, unless it is a script', async (to) => {
+  const onLink = vi.fn()
+  const { drawn } = await draw({ html: `<a href="${to}">去</a>`, allLinks: true, onLink })
+  drawn.querySelector('a')?.click()
+  expect(onLink.mock.calls).toEqual(to.includes('javascript') ? [] : [[{ to }]])
+})
+
 test('what a user typed is text, with breaks, emoji, addresses and phone numbers', async () => {
   const onLink = vi.fn()
   const onPhone = vi.fn()

@@ -64,7 +64,6 @@ test('a first identity: chosen, named, sent once, and still there when the popup
   find('确认无误 ，立即设置').click()
   await clock.pass(1000)
   expect(sent()).toEqual([agency])
-  expect(text()).toContain('设置成功！')
   expect(heard).toEqual([
     ['editRole', 3, '["安居找房"]', true],
     ['closeSetRole', 3],

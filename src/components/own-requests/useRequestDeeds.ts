@@ -1,0 +1,87 @@
+import { computed, reactive, ref, watch } from 'vue'
+import type { OptionIds } from '@/common/api/records/common'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { NETWORK_FAILED, type ErrorRecord } from '@/common/utils/request/StatusCode'
+import type { OwnRequest } from '@/components/rentinfo-card/ownRequest'
+import { useApp } from '@/useApp'
+import { useLater } from '@/utils/useLater'
+import type { OwnRequests } from './useOwnRequests'
+
+const MOVE_MS = 500
+const ALREADY_CANCELLED = '已经取消匹配'
+
+/** What a renter does to one of his requests. It is the one whose card was tapped, wherever it stands by then. */
+export function useRequestDeeds(list: OwnRequests, changed: 'refreshHome' | 'refreshHome_Match') {
+  const { api, events, phone } = useApp()
+  const { task } = catchMixin()
+  const later = useLater()
+  /** The requests whose cards sink and come back, and those whose cards slide away. */
+  const moving = reactive({ sinking: new Set<string>(), leaving: new Set<string>() })
+
+  const chosenId = ref('')
+  const chosen = computed(() => (chosenId.value ? list.find(chosenId.value) : undefined))
+  /** Closes the dialog about the chosen request. */
+  let closeDialog = () => {}
+  watch(
+    () => chosen.value?.state,
+    () => closeDialog(), // what it asks about is no longer so
+  )
+
+  /** The server knows better what has become of the request. */
+  async function tell(deed: Promise<void>, onRefusal = (_desc: string) => {}) {
+    try {
+      await deed
+    } catch (error) {
+      const { desc = '' } = error as ErrorRecord
+      onRefusal(desc)
+      if (desc !== NETWORK_FAILED) void list.refresh()
+      throw error
+    }
+  }
+
+  const sendCancel = task(
+    (request: OwnRequest, reason?: OptionIds) =>
+      tell(api.CancelTenancyMatch(reason ? { id: request.id, reason } : { id: request.id }), (desc) => {
+        if (desc.includes(ALREADY_CANCELLED)) request.state = 3
+      }),
+    { isDeed: true },
+  )
+  async function cancel(reason: OptionIds | undefined, done: () => void) {
+    const request = chosen.value
+    if (request?.state !== 1) return done()
+    if (!(await sendCancel(request, reason))) return
+    request.state = 3
+    moving.sinking.add(request.id)
+    done()
+    later(MOVE_MS, () => {
+      list.sort()
+      moving.sinking.delete(request.id)
+      events.emit(changed, true)
+      void phone.native.toast('已为您取消一个求租', { icon: 'none' })
+    })
+  }
+
+  const sendRemoval = task((id: string) => tell(api.RemoveTenancy({ id })), { isDeed: true })
+  async function remove(done: () => void) {
+    const id = chosenId.value
+    if (!(await sendRemoval(id))) return
+    moving.leaving.add(id)
+    done()
+    later(MOVE_MS, () => {
+      list.drop(id)
+      moving.leaving.delete(id)
+      events.emit(changed, true)
+    })
+  }
+
+  return {
+    moving,
+    cancel,
+    remove,
+    /** A dialog opens about this request. */
+    choose({ id }: OwnRequest, close: () => void) {
+      chosenId.value = id
+      closeDialog = close
+    },
+  }
+}

@@ -1,0 +1,53 @@
+import { watch } from 'vue'
+import { useHubCalls } from '@/common/utils/hub/useHubCalls'
+import { useEvent } from '@/events'
+import { types_mu } from '@/store'
+import { useApp } from '@/useApp'
+import { isSameId } from '@/utils/isSameId'
+import type { OwnRequests } from './useOwnRequests'
+
+/** Keeps the list as the server has it: what comes over the hub, and what was missed while it was away. */
+export function useRequestNews(list: OwnRequests) {
+  const { api, $router, $store } = useApp()
+
+  function read(id: string) {
+    const request = list.find(id)
+    if (request) request.isRead = true
+  }
+  useEvent('readTenantProgress', read)
+  useEvent('rentingRead', read)
+
+  const isOnScreen = (id: string) =>
+    $router.route.name === 'RentingInfo' && isSameId(($router.route.query as { id?: string }).id, id)
+  const clearDot = () =>
+    api.ReadNewlyMatch().then(
+      () => $store.commit(types_mu.UPDATENEWTENANTCOUNT, false),
+      () => {},
+    )
+  async function count(tenancyId: string) {
+    const request = list.find(tenancyId)
+    if (!request) return
+    request.isRead = isOnScreen(tenancyId)
+    const counted = await api.GetMatchLandlordCount({ tenancyId }).catch(() => undefined)
+    if (counted !== undefined) request.matchLandlordCount = counted
+  }
+  useHubCalls({
+    TenancyStateChange({ id, state }) {
+      const request = list.find(id)
+      if (request) request.state = state
+    },
+    async RefreshLandlords([{ tenancyId }]) {
+      await Promise.all([count(tenancyId), clearDot()])
+    },
+  })
+
+  let wasAway = false
+  watch(
+    () => $store.state.websocketStatus,
+    (isUp) => {
+      if (isUp && wasAway) void list.refresh()
+      wasAway = !isUp
+    },
+  )
+  return { read }
+}

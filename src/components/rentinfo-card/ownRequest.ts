@@ -1,0 +1,19 @@
+import dayjs from 'dayjs'
+import type { OwnTenancy } from '@/common/api/records/tenancy'
+
+/** A request as its renter sees it. */
+export interface OwnRequest extends OwnTenancy {
+  /** When it was published, as text. */
+  publishedAt: string
+}
+
+/** From when, and until when, the renter looks for a home. */
+export function leaseText({ leaseInception, endDate }: Pick<OwnTenancy, 'leaseInception' | 'endDate'>) {
+  const day = (date: string) => dayjs(date).format('YYYY-MM-DD')
+  const start = dayjs().isAfter(leaseInception) ? '可即日起租' : day(leaseInception)
+  return endDate ? `${start} ~ ${day(endDate)}` : `${start}（至少一年）`
+}
+
+const LONG_ADDRESS = 13
+/** An address abroad has no map: what is too long for the card opens by itself. */
+export const isLongAddress = (address: string) => address.length > LONG_ADDRESS
