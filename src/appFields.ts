@@ -18,13 +18,6 @@ export function createAppFields({ phone }: Platform) {
     $maxWidth: 440,
     $version: config.version,
     $brand: config.brand,
-    /** The place pickers that are loaded ahead, by who opens them. */
-    $preLoadPage: {
-      AddRenting: { url: '/pages/Common/Mappoint?from=AddRenting', load: 0 },
-      AddHouse: { url: '/pages/Common/Mappoint?from=house', load: 0 },
-      EasyLease: { url: '/pages/Common/Mappoint?from=easylease', load: 0 },
-      Chat: { url: '/pages/Common/Mappoint?from=chat', load: 0 },
-    },
 
     /** '10' for Android 10 */
     system: SYSTEM_INFO.system.replace(/^(android|ios)/i, '').trim(),

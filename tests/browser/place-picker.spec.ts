@@ -66,7 +66,9 @@ test('the place and the area that a renter wishes for are shown from his card', 
   await expect(pins(page)).toBeVisible()
   await expect(page.getByRole('heading', { name: '高新园地铁站' })).toBeVisible()
   await page.getByRole('button', { name: '返回' }).tap()
-  await card.getByRole('button', { name: '景田' }).tap()
+  const area = card.getByRole('button', { name: '景田' })
+  await area.evaluate((button) => button.scrollIntoView({ block: 'center' })) // clear of the bar above the feed
+  await area.tap()
   await expect(page.getByText('此租客仅考虑位于以下区域的房源')).toBeVisible()
   await expect(page.getByRole('listitem')).toHaveText(/1\s*景田\s*福田区/)
 })

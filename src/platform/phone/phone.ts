@@ -126,7 +126,13 @@ export interface Payment {
   request(provider: 'wxpay' | 'alipay', order: string | object): Promise<{ message: string }>
   /** Apple's in-app purchase. */
   products(ids: string[]): Promise<{ productid: string; title: string; price: string }[]>
-  purchase(order: { productid: string; username: string; quantity: number }): Promise<{ transactionReceipt: string }>
+  purchase(order: { productid: string; username: string; quantity: number }): Promise<Transaction>
+}
+export interface Transaction {
+  /** As Apple numbers them: 2 has failed. */
+  transactionState: number
+  transactionIdentifier: string
+  transactionReceipt: string
 }
 
 /** A file on the phone. It shows in an <img> or <audio> only by its `address`. */

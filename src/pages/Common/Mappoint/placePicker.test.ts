@@ -102,15 +102,18 @@ test('a request takes nine places of one city, and its back button drops the nin
 test('places of a request can be given up, and all of another city than the one without business areas', async () => {
   const { choose, given, open, tap, text } = await start('AddRenting', { places: held(2) })
   await tap('点此可查看')
-  await choose('第2处')
-  expect(text()).toContain('要取消选中以下位置吗？【第2处】')
-  await tap('确定取消')
+  for (const name of ['第2处', '第1处']) {
+    await choose(name)
+    expect(text()).toContain(`要取消选中以下位置吗？【${name}】`)
+    await tap('确定取消')
+  }
+  await choose('宏山家园') // the list is back
   await tap('返回')
   await open({ places: held(2), noBusiness: '珠海市', coord: '22.27073,113.57668' })
   expect(text()).toContain('该城市无区域（商圈）可选请在地图上选取期望位置')
   expect(text()).toContain('珠海市')
   await tap('返回')
-  expect(given).toEqual([['第1处'], []])
+  expect(given).toEqual([['宏山家园'], []])
 })
 
 test('a house has one place, and none where nobody lives', async () => {
@@ -155,10 +158,12 @@ test('a batch of houses gets what is new, up to nine, and leaves its own places 
 })
 
 test('a conversation gets one place at a time; one that was left unconfirmed is still marked', async () => {
-  const { backend, choose, given, open, pins, pressBack, tap, text } = await start('chat')
+  const { backend, choose, find, given, open, pins, pressBack, tap, text, toasts } = await start('chat')
   await choose('嘉林花园')
   await choose('宏山家园')
-  await tap('确认')
+  find('确认').click()
+  await tap('确认') // in haste
+  expect(toasts()).toEqual([]) // the caller is still open
   await open()
   expect(pins()).toBe('')
   await choose('嘉林花园')

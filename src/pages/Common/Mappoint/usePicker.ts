@@ -26,6 +26,12 @@ export function usePicker(visit: Visit, { ask }: { ask: (tip: TipName) => void }
 
   /** The id of the chosen place that stands out. */
   const active = shallowRef(choice.focus?.id ?? '')
+  /** The only place of a house, a batch or a conversation always does, at first. */
+  function markOnly() {
+    const [only, ...others] = choice.places.value
+    if (only && !others.length && choice.kind !== 'AddRenting') active.value = only.id
+  }
+  markOnly()
   const keyword = ref('')
   const view = shallowReactive({
     /** The list is at its full height. */
@@ -108,6 +114,10 @@ export function usePicker(visit: Visit, { ask }: { ask: (tip: TipName) => void }
     goTo(place)
   }
 
+  function toggleChosen() {
+    view.showsChosen = !view.showsChosen
+    if (!view.showsChosen) lookAround()
+  }
   /** The place that the user may give up. */
   const doomed = shallowRef<Place>()
   function askRemoval(place: Place) {
@@ -137,12 +147,10 @@ export function usePicker(visit: Visit, { ask }: { ask: (tip: TipName) => void }
     },
     remove() {
       if (doomed.value) choice.remove(doomed.value)
-      if (view.showsChosen && !choice.places.value.length) this.toggleChosen()
+      markOnly()
+      if (view.showsChosen && !choice.places.value.length) toggleChosen()
     },
-    toggleChosen() {
-      view.showsChosen = !view.showsChosen
-      if (!view.showsChosen) lookAround()
-    },
+    toggleChosen,
     goHome: () => moves.go(ownPosition(app) ?? start ?? BEIJING, { zoom: 15, duration: 500 }),
     search: () => void Object.assign(view, { isSearching: true, isUp: true, showsChosen: false }),
     leaveSearch() {

@@ -38,12 +38,20 @@ export const createPayment = ({ answers, send }: Simulation): Payment => ({
     if (!answer.ok) throw new Error(`requestPayment:fail ${answer.status}`)
     return { message: 'requestPayment:ok' }
   },
-  products: (ids) =>
-    Promise.resolve(ids.map((productid, index) => ({ productid, title: productid, price: String(6 * (index + 1)) }))),
+  products(ids) {
+    const { products = ids } = answers
+    if (products === 'fail') return Promise.reject(new Error('products:fail'))
+    const known = ids.map((productid, index) => ({ productid, title: productid, price: String(6 * (index + 1)) }))
+    return Promise.resolve(known.filter(({ productid }) => products.includes(productid)))
+  },
   purchase: ({ productid }) =>
     answers.purchase === 'cancel'
       ? Promise.reject(new Error('purchase:fail cancel'))
-      : Promise.resolve({ transactionReceipt: `receipt-${productid}` }),
+      : Promise.resolve({
+          transactionState: 1,
+          transactionIdentifier: crypto.randomUUID(),
+          transactionReceipt: `receipt-${productid}`,
+        }),
 })
 
 export function createShare({ answers }: Simulation): Share {

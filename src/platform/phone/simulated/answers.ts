@@ -17,6 +17,8 @@ export interface Answers {
   /** 'paid' unless told. */
   payment?: 'paid' | 'cancel' | 'fail'
   purchase?: 'paid' | 'cancel'
+  /** What Apple sells of what it is asked for: all of it unless told. */
+  products?: string[] | 'fail'
   /** What WeChat or Apple says of the user. */
   signIn?: Record<string, unknown> | 'cancel'
   /** The number of the SIM card, which is also the token that the carrier gives. Without one there is no such login. */
