@@ -55,7 +55,7 @@ export const accountApi = (world: World) => {
     // The simulated SIM card's token is its number.
     AppWithAuroraLogin: ({ data }) => world.signIn(personWith(data.token)),
     AppWithWeChatAccountLogin({ data: { openId } }) {
-      const person = world.people.find(({ wechat }) => wechat?.openId === openId)
+      const person = world.people.find(({ wechat }) => !!openId && wechat?.openId === openId)
       return { needBindPhone: !person?.phone, titleIsBindPhone: true, token: person?.phone ? world.signIn(person) : '' }
     },
     AppWithPhoneLogin({ data: { phone, verifyCode, openId, nickname } }) {

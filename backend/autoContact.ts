@@ -13,8 +13,8 @@ const CAPS = { person: 20, team: 50 }
 type Choice = 'noTask' | 'dailyMaxContact' | 'tenantDistributedWay'
 interface Settings extends Pick<AutoContactOptions, Choice> {
   isOpen: boolean
-  /** Only who comes later is contacted. */
-  openedAt: number
+  /** The renters who have come since then. */
+  waiting: Set<string>
   chosen: Set<Choice>
   /** When renters were contacted so far. */
   contacts: string[]
@@ -24,7 +24,7 @@ const allSettings = perWorld(() => new Map<string, Settings>())
 export function settingsOf(world: World, person: Person): Settings {
   const key = purseOf(person)
   const settings = allSettings(world).get(key) ?? {
-    ...{ isOpen: false, openedAt: 0, chosen: new Set(), contacts: [] },
+    ...{ isOpen: false, waiting: new Set(), chosen: new Set(), contacts: [] },
     ...{ noTask: true, dailyMaxContact: 10, tenantDistributedWay: 0 },
   }
   allSettings(world).set(key, settings)
@@ -67,13 +67,13 @@ export function optionsOf(world: World, person: Person): AutoContactOptions {
   }
 }
 
-/** Contacts who was matched since it was switched on, as far as limits and coins go. Answers whether anybody was. */
+/** Contacts who has come since it was switched on, as far as limits and coins go. Answers whether anybody was. */
 export function contactMatched(world: World, person: Person): boolean {
   const settings = settingsOf(world, person)
-  const { contacts, openedAt } = settings
+  const { contacts, waiting } = settings
   const before = contacts.length
-  for (const { requests, renter, since } of matchesOf(world, person).reverse()) {
-    if (since < openedAt || ![1, 6].includes(displayTypeOf(world, person))) continue
+  for (const { requests, renter } of matchesOf(world, person).reverse()) {
+    if (!waiting.has(renter.id) || ![1, 6].includes(displayTypeOf(world, person))) continue
     if (coinsOf(world, person) < CONFIG.unitPrice) {
       settings.isOpen = false
       break
@@ -95,7 +95,9 @@ export function offerRequests(world: World, requests: RentalRequest[]) {
   const owners = new Set(requests.map(({ ownerId }) => ownerId))
   const newMatches = (landlord: Person) => matchesOf(world, landlord).filter(({ renter }) => owners.has(renter.id))
   for (const landlord of landlordsOf(world)) {
-    if (!newMatches(landlord).length) continue
+    const matches = newMatches(landlord)
+    if (!matches.length) continue
+    for (const { renter } of matches) settingsOf(world, landlord).waiting.add(renter.id)
     contactMatched(world, landlord)
     const [first, ...others] = newMatches(landlord).map(({ renter }) => renter)
     if (!first) continue
@@ -103,7 +105,13 @@ export function offerRequests(world: World, requests: RentalRequest[]) {
     const tenantIds = [first, ...others].map(({ id }) => id)
     world.callHub(landlord.id, { target: 'AddMatchTenancy', arguments: [{ tenantIds }, bubbleId] })
     const { nickName: name, headPortrait } = first
-    const notice = { name, headPortrait, content: '有新的租客符合您的房源', addTime: now(), soundType: 'normalNotice' } as const
+    const notice = {
+      name,
+      headPortrait,
+      content: '有新的租客符合您的房源',
+      addTime: now(),
+      soundType: 'normalNotice',
+    } as const
     world.callHub(landlord.id, { target: 'InAppMatchTenant', arguments: [notice] })
   }
 }

@@ -22,8 +22,7 @@ export const autoContactApi = (world: World) => {
     EnableAutoContact({ user }) {
       const { config } = optionsOf(world, user)
       if (!mayDecide(user) || coinsOf(world, user) < config!.minBalance) return false
-      const second = 1000 // requests are dated to the second
-      Object.assign(settingsOf(world, user), { isOpen: true, openedAt: Math.floor(Date.now() / second) * second })
+      Object.assign(settingsOf(world, user), { isOpen: true, waiting: new Set() })
       return true
     },
     DisableAutoContact({ user }) {

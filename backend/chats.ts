@@ -139,7 +139,7 @@ export const picturesOf = (messages: { id: string; type: number; content: string
   messages.filter(({ type }) => type === 1).map(({ id, content }) => ({ id, content }))
 
 /** What the chat list shows for messages that are no text. */
-const summaries: Partial<Record<ChatMessageType, string>> = {
+export const summaries: Partial<Record<ChatMessageType, string>> = {
   1: '[图片]',
   4: '[房源]',
   7: '[位置]',

@@ -54,10 +54,8 @@ export const houseEntryApi = (world: World) => {
       for (const place of eachHouseInfo)
         for (const kind of place.eachHouseType ?? []) enter(user, houseOf(country, place, kind))
     },
-    GetPrepareEditHouseInfo({ args: [id] }) {
-      const { id: _id, ownerId: _owner, addTime: _time, ...house } = findHouse(world, id) ?? refuse(400, '房源不存在或已被删除')
-      return house
-    },
+    GetPrepareEditHouseInfo: ({ args: [id] }): TenancyInfo =>
+      findHouse(world, id) ?? refuse(400, '房源不存在或已被删除'),
     EditHouseInfo({ data, user }) {
       const house = world.houses.find(({ id }) => sameId(id, data.id ?? '')) ?? refuse(400, '房源不存在或已被删除')
       const edited = withPhotos(data)

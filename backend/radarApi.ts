@@ -84,8 +84,7 @@ export const radarApi = (world: World) => {
   return answers({
     HasNewlyMatch: ({ user }) => openRadars(user).some(({ isToldOf }) => !isToldOf),
     ReadNewlyMatch: ({ user }) => openRadars(user).forEach((radar) => (radar.isToldOf = true)),
-    GetMatchLandlordCount: ({ data: { tenancyId }, user }) =>
-      radarOf(world, requestOf(tenancyId, user)).spots.length,
+    GetMatchLandlordCount: ({ data: { tenancyId }, user }) => radarOf(world, requestOf(tenancyId, user)).spots.length,
 
     GetRadarLandlords({ data: { tenancyId, maxScore, pager }, user }): RadarPage {
       const request = findRequest(tenancyId, user)
@@ -125,7 +124,13 @@ export const radarApi = (world: World) => {
       if (spot.isUrged) refuse(400, '同一位出租人最多只能催１次')
       spot.isUrged = true
       const { nickName: name, headPortrait } = user
-      const notice = { name, headPortrait, content: '租客催您尽快联系', addTime: now(), soundType: 'normalNotice' } as const
+      const notice = {
+        name,
+        headPortrait,
+        content: '租客催您尽快联系',
+        addTime: now(),
+        soundType: 'normalNotice',
+      } as const
       world.callHub(spot.landlord.id, { target: 'InAppMatchTenant', arguments: [notice] })
     },
     RefuseRadarLandlord({ data: { landlordId, tenancyId }, user }) {

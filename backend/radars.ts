@@ -44,10 +44,12 @@ export function radarOf(world: World, request: RentalRequest): Radar {
   const known = radars(world).get(request.id)
   if (known) return known
   const begin = Date.parse(request.addTime)
-  const spots = world.people.filter((person) => isMatched(world, person, request)).map((landlord, index) => ({
-    ...{ landlord, since: Math.min(begin + index * STEP, Date.now()), isUrged: false, refusal: ended(request) },
-    isRead: request.state !== 1,
-  }))
+  const spots = world.people
+    .filter((person) => isMatched(world, person, request))
+    .map((landlord, index) => ({
+      ...{ landlord, since: Math.min(begin + index * STEP, Date.now()), isUrged: false, refusal: ended(request) },
+      isRead: request.state !== 1,
+    }))
   const isOpen = request.state === 1
   const newPage = isOpen && spots.length > PAGE_SIZE ? 2 : 0
   const radar = { spots, isLookedAt: !isOpen, isToldOf: !isOpen, newPage, places: 29 }
@@ -67,9 +69,8 @@ export function chatTypeOf(world: World, request: RentalRequest, { landlord, ref
   return refusal?.chatType ?? 2
 }
 
-/** Neighbours on a page stand apart on the screen. */
-const STRIDE = 11
-const placeOf = (index: number, places: number) => ((index % PAGE_SIZE) * STRIDE) % places
+/** All over the screen, also when they are few. */
+const placeOf = (index: number, places: number) => Math.floor((((index * 7) % PAGE_SIZE) * places) / PAGE_SIZE)
 
 export function radarLandlord(world: World, request: RentalRequest, spot: Spot): RadarLandlord {
   const { spots, places } = radarOf(world, request)

@@ -21,7 +21,10 @@ export const reportApi = (world: World) => {
   function ownPage(user: Person, pager: Pager, isDeleted: boolean) {
     const own = reports(world).filter(({ reporterId, delTime }) => reporterId === user.id && !!delTime === isDeleted)
     const { result, total } = pageOf(own, pager)
-    return { result: result.map(({ reporterId: _, targetId: __, ...report }) => report), total }
+    return {
+      result: result.map(({ id, type, content, addDate, delTime }) => ({ id, type, content, addDate, delTime })),
+      total,
+    }
   }
   return answers({
     GetReportContentByType: ({ args: [about] }) => reasons[about].map((content, index) => ({ id: index + 1, content })),

@@ -15,7 +15,10 @@ export const suggestApi = (world: World) => {
   const ownPage = (user: Person, pager: Pager, isDeleted: boolean) => {
     const own = feedback(world).filter(({ ownerId, delTime }) => ownerId === user.id && !!delTime === isDeleted)
     const { result, total } = pageOf(own, pager)
-    return { result: result.map(({ ownerId: _, ...record }) => record), total }
+    return {
+      result: result.map(({ id, type, content, addTime, delTime }) => ({ id, type, content, addTime, delTime })),
+      total,
+    }
   }
   return answers({
     AddSuggest({ data: { type, content }, user }) {

@@ -6,6 +6,7 @@ import { checkMargin, openRequest } from './contacts.ts'
 import { freeContacts } from './matches.ts'
 import { createOrder } from './orders.ts'
 import { perWorld } from './perWorld.ts'
+import { DAY, timeOf } from './time.ts'
 import type { Person, World } from './world.ts'
 
 const teamTypes = [
@@ -20,6 +21,16 @@ const teamTypes = [
 /** What was told to or filed by whom: 'hasHouseNotice <id>'. */
 const userFlags = perWorld(() => new Set<string>())
 
+/** When somebody has changed the nickname. */
+const nicknames = perWorld(() => new Map<string, number>())
+const LOCK_MS = 7 * DAY
+function nicknameLock(world: World, { id }: Person) {
+  const open = (nicknames(world).get(id) ?? -Infinity) + LOCK_MS
+  if (Date.now() >= open) return { canEdit: true, editTime: '', msg: '' }
+  const editTime = timeOf(open)
+  return { canEdit: false, editTime, msg: `昵称7天内只能修改一次，请于${editTime}后再修改` }
+}
+
 /** The user record, as the app gets it. */
 export function userRecord(world: World, person: Person): UserInfo {
   const { id, code, nickName, headPortrait, regDate, phone, country, password, wechat } = person
@@ -29,7 +40,7 @@ export function userRecord(world: World, person: Person): UserInfo {
     ...{ id, code, nickName, headPortrait, regDate, nickNameForUnSet: nickName ? '' : '未设置昵称' },
     ...{ phoneNumber: phone, phoneArea: country === 20 ? '44' : '86' },
     ...{ hasPwd: !!password, isRedirectSetupPwd: !password, isFirstLogin: person.isNew },
-    ...{ wxState: wechat ? 3 : 0, wechatNickName: wechat?.nickname ?? '' },
+    ...{ wxState: wechat ? (wechat.openId ? 3 : 1) : 0, wechatNickName: wechat?.nickname ?? '' },
     ...{ displayLayout: person.side, isTeam: !!team, isBoss: team?.bossId === id },
     ...{ teamName: team?.shortName ?? '', teamType: team?.type ?? 0, showTeamStatistics: !!team },
     ...{ hasHouse, hadHouse: !!person.hadHouse, isShowListing: !!person.hadHouse },
@@ -58,6 +69,14 @@ export const userApi = (world: World) =>
       const record = userRecord(world, user)
       user.isNew = false
       return record
+    },
+    CanSetNickNameV2: ({ user }) => nicknameLock(world, user),
+    EditUserNickName({ data: { nickName }, user }) {
+      const { canEdit, msg } = nicknameLock(world, user)
+      if (!canEdit) refuse(1002, msg)
+      if (!nickName.trim() || nickName.includes('违禁词')) refuse(1002, '昵称不符合规范，请重新输入')
+      user.nickName = nickName
+      nicknames(world).set(user.id, Date.now())
     },
     SetDisplayLayoutType: ({ data, user }) => void (user.side = data.displayLayoutType || 1),
     SetUserPassword({ data: { pwd }, user }) {

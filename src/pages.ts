@@ -1,5 +1,8 @@
 import type { Component } from 'vue'
+import type { AccountChange } from './pages/Member/InfoChange/accountChange'
 import type { PageRow, Query } from './platform/pages/index'
+import type { Assistant } from './pages/Chatroom/AiHelper/assistant'
+import type { SearchQuery, SessionQuery } from './pages/Chatroom/ChatRecord/searchQuery'
 
 interface AppPage extends PageRow {
   title: string
@@ -23,6 +26,12 @@ interface Row<Wanted> extends Omit<AppPage, 'name'> {
 }
 /** A number, which comes as text from an address. */
 type Numeric = number | string
+/** How the payment of an order has ended, and through which service it was tried. */
+interface PaymentResult {
+  success?: boolean | string
+  orderCode?: string
+  paymentWay?: Numeric
+}
 
 // A page is built when its file stands at its path. Parts of a page stand one folder deeper; the main page's tabs do not.
 const files = import.meta.glob<{ default: Component }>([
@@ -50,14 +59,19 @@ const table = {
     /** The tab of the matches loads its list anew. */
     forceUpdateMatcheList?: Numeric
   }>('/pages/Main/Index', '维途生活（Velto）- 懒人的租房神器', { bounces: false, reachBottom: 60 }),
-  Authorized: page<{ otherWay: 'Apple' | 'Wechat' }>('/pages/Main/Authorized', '', { isPublic: true }),
+  /** `options` is the JSON text of what the provider has told of the user. */
+  Authorized: page<{ otherWay: 'Apple' | 'Wechat'; options: string; titleIsBindPhone?: boolean }>(
+    '/pages/Main/Authorized',
+    '',
+    { isPublic: true },
+  ),
   h5auth: page('/pages/Common/h5auth', ''),
   Cityselect: page<{ isShow?: boolean; isRent?: boolean; from?: string }>('/pages/Main/Cityselect', '选择城市', {
     opening: 'bottom',
     bounces: false,
     isPublic: true,
   }),
-  Alipay: page('/pages/Common/Alipay', '支付宝'),
+  Alipay: page<{ form?: string }>('/pages/Common/Alipay', '支付宝'),
   AppDownload: page('/pages/Common/AppDownload', 'App下载', { isPublic: true }),
   BusinessShow: page<{ id?: string; muti?: boolean; business?: string; hideTitle?: boolean }>(
     '/pages/Common/BusinessShow',
@@ -85,8 +99,8 @@ const table = {
   }),
   Mapserra: page('/pages/Common/Mapserra', '选择位置', { scrolls: false, bounces: false }),
   PMS: page('/pages/Common/Pms', '推广系统', { scrolls: false, bounces: false, titleBar: '#333333', isNative: true }),
-  Crop: page('/pages/Common/Crop', '图片截取'),
-  AiHelper: page<{ user?: string }>('/pages/Chatroom/AiHelper', '系统助手', { bounces: false }),
+  Crop: page<{ img: string }>('/pages/Common/Crop', '图片截取', { scrolls: false, bounces: false, statusBar: 'light' }),
+  AiHelper: page<{ user?: string | Assistant; recordId?: string }>('/pages/Chatroom/AiHelper', '系统助手', { bounces: false }),
   Chat: page<{ id: string; index?: Numeric; recordId?: string; isNew?: Numeric; origin?: string }>(
     '/pages/Chatroom/Chat',
     '当前对话',
@@ -98,28 +112,33 @@ const table = {
     titleBar: '#333333',
     isNative: true,
   }),
-  ChatRecord: page('/pages/Chatroom/ChatRecord', '搜索对话', { opening: 'none', scrolls: false }),
-  ChatRecord_Contact: page('/pages/Chatroom/ChatRecord_Contact', '搜索联系人'),
-  ChatRecord_Records: page('/pages/Chatroom/ChatRecord_Records', '搜索更多对话'),
-  ChatRecord_Records_More: page('/pages/Chatroom/ChatRecord_Records_More', '更多对话记录'),
+  ChatRecord: page<{ index?: Numeric }>('/pages/Chatroom/ChatRecord', '搜索对话', { opening: 'none', scrolls: false }),
+  ChatRecord_Contact: page<SearchQuery>('/pages/Chatroom/ChatRecord_Contact', '搜索联系人'),
+  ChatRecord_Records: page<SearchQuery>('/pages/Chatroom/ChatRecord_Records', '搜索更多对话'),
+  ChatRecord_Records_More: page<SearchQuery & SessionQuery>('/pages/Chatroom/ChatRecord_Records_More', '更多对话记录'),
   Comlang: page('/pages/Chatroom/Comlang', '管理常用语'),
-  CustomerService: page('/pages/Chatroom/CustomerService', '在线客服', {
+  CustomerService: page('/pages/Chatroom/CustomerService', '在线客服', { bounces: false, isPublic: true }),
+  Record: page<{ from?: string; origin?: string; balance?: Numeric }>('/pages/Member/Record', '我的维币', {
+    scrolls: false,
     bounces: false,
-    resizesForKeyboard: true,
-    isPublic: true,
+    statusBar: 'light',
   }),
-  Record: page('/pages/Member/Record', '我的维币', { bounces: false, statusBar: 'light' }),
   Certification: page('/pages/Member/Certification', '企业认证'),
   CertApply: page('/pages/Member/CertApply', '上传资料'),
-  Opportunities: page<{ tag?: Numeric }>('/pages/Member/Opportunities', '合作与机会', { scrolls: false, isPublic: true }),
-  Info: page('/pages/Member/Info', '个人资料'),
+  Opportunities: page<{ tag?: Numeric }>('/pages/Member/Opportunities', '合作与机会', {
+    scrolls: false,
+    isPublic: true,
+  }),
+  Info: page<{ isAutoLogin?: boolean; code?: string }>('/pages/Member/Info', '个人资料'),
   Login: page('/pages/Member/Login', '登录', { opening: 'bottom', isPublic: true }),
-  TopUp: page<{ from?: string }>('/pages/Member/TopUp', '购买维币'),
-  Mission: page<{ from?: string; code?: string }>('/pages/Member/Mission', '任务中心', { bounces: false }),
+  TopUp: page<{ from?: string; curSchemeIndex?: Numeric; curShopIndex?: Numeric }>('/pages/Member/TopUp', '购买维币'),
+  Mission: page<{ from?: string; origin?: string; code?: string }>('/pages/Member/Mission', '任务中心', {
+    bounces: false,
+  }),
   SetPwd: page('/pages/Member/SetPwd', '设置密码'),
-  InfoChange: page('/pages/Member/InfoChange', '修改密码'),
-  WxPayResult: page('/pages/Member/WxPayResult', '微信支付结果'),
-  WxPayResult_Promptly: page('/pages/Member/WxPayResult_Promptly', '微信快捷支付'),
+  InfoChange: page<AccountChange>('/pages/Member/InfoChange', '修改密码'),
+  WxPayResult: page<PaymentResult & { from?: string }>('/pages/Member/WxPayResult', '微信支付结果', { statusBar: 'light' }),
+  WxPayResult_Promptly: page<PaymentResult>('/pages/Member/WxPayResult_Promptly', '微信快捷支付', { statusBar: 'light' }),
   Reported: page('/pages/Member/Reported', '举报纪录', { scrolls: false }),
   Watched: page('/pages/Member/Watched', '浏览过的房源', { scrolls: false }),
   TeamStatistic: page('/pages/Team/TeamStatistic', '统计数据'),
@@ -153,7 +172,7 @@ const table = {
   RentalList: page<{ type: number; title: string; chooseName: string }>('/pages/Resource/House/RentalList', '设置所属', {
     scrolls: false,
   }),
-  RentingList: page<{ from?: string }>('/pages/Resource/Tenancy/RentingList', '求租管理', { scrolls: false }),
+  RentingList: page<{ from?: string; shareId?: string }>('/pages/Resource/Tenancy/RentingList', '求租管理', { scrolls: false }),
   RentingInfo: page<{ id: string; isShowMatch?: Numeric; from?: string }>(
     '/pages/Resource/Tenancy/RentingInfo',
     '求租信息',
@@ -169,7 +188,9 @@ const table = {
   Privacy: page('/pages/Settings/Privacy', '隐私保护政策', { isPublic: true }),
   BlackList: page('/pages/Settings/BlackList', '黑名单', { scrolls: false, bounces: false }),
   Feedbacks: page('/pages/Settings/Feedbacks', '我的反馈', { scrolls: false }),
-  Agreements: page<{ target?: string; from?: string; noShow?: string }>('/pages/Settings/Agreements', '协议', { isPublic: true }),
+  Agreements: page<{ target?: string; from?: string; noShow?: string }>('/pages/Settings/Agreements', '协议', {
+    isPublic: true,
+  }),
   Cancellation: page<{ info?: string; noShow?: string }>('/pages/Settings/Cancellation', '注销账号须知'),
   Links: page<{ url?: string }>('/pages/Settings/Links', '第三方SDK', {
     scrolls: false,

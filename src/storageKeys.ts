@@ -1,9 +1,13 @@
+import type { KeptReceipt } from './app/receipts'
+import type { RechargeCatalog } from './common/api/records/coin'
 import type { Country, Role } from './common/api/records/common'
 import type { HouseInfo, TenancyInfo } from './common/api/records/house'
 import type { UserInfo } from './common/api/records/user'
+import type { ErrorRecord } from './common/utils/request/StatusCode'
 import type { SentCode } from './components/velto-bindphone/useCodeWait'
 import type { StoredChoice } from './components/velto-set-role/identityChoice'
 import type { HomeOptions } from './pages/Main/Home/homeOptions'
+import type { AccountChange } from './pages/Member/InfoChange/accountChange'
 import type { SignInWay } from './pages/Member/Login/afterSignIn'
 import type { TenancyInfoIndex } from './pages/Resource/House/AddHouse/tenancyInfo'
 import type { RequestDraft } from './pages/Resource/Tenancy/AddRenting/draft'
@@ -70,6 +74,8 @@ export const storageKeys = {
   sendVerCode: phone<SentCode>(60),
   Forceout: phone<true>(),
   auth_method: account<SignInWay>(),
+  /** Why the carrier's login was refused today. */
+  auroraLoginError: phone<ErrorRecord>(),
   auth_setpwd_show: account<boolean>(),
   bindwechat: account<number>(),
   wxCacheKey: account<string>(),
@@ -78,7 +84,8 @@ export const storageKeys = {
   ts_token: account<string>(),
   sts_token: account<string>(),
   'Promotion-Token': account<string>(),
-  tempInfoChange: account<object>(),
+  /** The change of the account that is open, for a reload of its page. */
+  tempInfoChange: account<AccountChange>(),
 
   // Places
   homeOptions: account<HomeOptions>(),
@@ -101,6 +108,8 @@ export const storageKeys = {
   shareTenancy: phone<object>(),
   isShowGuide_AutoContact: account<true>(),
   AiHelper_AutoContact: account<true>(),
+  /** Who was asked how he came to the app. */
+  fillQuestion_: phone<true>(),
   /** The task for which automatic contact is shown. */
   autoContact_task: account<number>(),
   /** The request that the tab of matched renters shows first. */
@@ -127,7 +136,6 @@ export const storageKeys = {
   isReadList: account<Record<string, 1>>(),
   locs: account<object[]>(),
   info: account<object>(),
-  curIndex: account<number>(),
   tenancyInfo: account<TenancyInfo>(),
   tenancyInfoIndex: account<TenancyInfoIndex>(),
   houseInfo: account<HouseInfo>(),
@@ -146,6 +154,13 @@ export const storageKeys = {
   cashPledgeSessionId: account<string>(),
   velto_vbInfo: account<{ orderCode: string; vbNum: number | string }>(),
   TopupOrigin: account<string>(),
+  /** The price list as it was last. */
+  TopUpCache: account<RechargeCatalog>(),
+  /** What was chosen of it when the payment was begun: positions, -1 for nothing of that kind. */
+  curIndex: account<{ curSchemeIndex: number; curShopIndex: number }>(),
+  balance: account<{ isTeam: boolean; num: number }>(),
+  /** Paid through Apple, and not checked by the server yet. */
+  iapReceipts: phone<KeptReceipt[]>(),
   getCodeCachePage: account<{ code?: string }>(),
 
   // Feedback

@@ -29,6 +29,7 @@ export const people: SamplePerson[] = [
   {
     ...{ phone: '13800000003', nickName: '陈静', ...member, headPortrait: 'uploads/sample/plant.jpg' },
     coins: 500,
+    wechat: { openId: 'wechat-chenjing', nickname: '静静（安居找房深圳科技园）' },
   },
   {
     ...{ phone: '13800000004', nickName: '周明', ...member, headPortrait: 'uploads/sample/rocket.jpg' },
@@ -40,8 +41,11 @@ export const people: SamplePerson[] = [
     ...{ headPortrait: 'uploads/sample/stars.jpg', identity: { type: 1, names: [] } },
   },
   { phone: '13800000006', nickName: '孙立', ...letting, identity: { type: 1, names: [] } },
-  { phone: '', nickName: '吴桐', side: 2 },
-  { phone: '13800000007', nickName: '林国栋', ...letting, identity: { type: 1, names: [] } },
+  { phone: '', nickName: '吴桐', side: 2, appleToken: 'apple-wutong' },
+  {
+    ...{ phone: '13800000007', nickName: '林国栋', ...letting, identity: { type: 1, names: [] } },
+    wechat: { openId: '', nickname: '老林' }, // bound, and not synchronised yet
+  },
   {
     ...{ phone: '13800000008', nickName: '郭雪梅', ...letting, identity: { type: 3, names: ['南山置业'] } },
     ...{ hasPromotionSys: true, hasTeamSys: true },

@@ -49,7 +49,7 @@ const reasons = ['虚假房源', '收取不合理费用', '对方要求先付定
 export const createReports = (world: World): Report[] =>
   rows(LISTED + DELETED).map((index) => ({
     id: String(10_270_100 - index),
-    ...{ reporterId: owner(world).id, targetId: landlord(world, index).id, type: index % 5 === 4 ? 1 : 2 },
+    ...{ reporterId: owner(world).id, targetId: landlord(world, index).id, type: index % 4 === 3 ? 1 : 2 },
     ...{ content: reasons[index % reasons.length]!, addDate: before(index), ...deletion(index) },
   }))
 

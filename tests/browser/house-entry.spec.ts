@@ -5,6 +5,9 @@ import { control, LANDLORD, sent, startAsLandlord, tokenOf } from './backend.ts'
 
 const NEWCOMER = '13800000005'
 const LIST = '/#/pages/Resource/House/HouseList'
+// These roads are long, and a saved form shows its toast before it gives way.
+test.describe.configure({ timeout: 90_000 })
+const SAVED = { timeout: 15_000 }
 const button = (page: Page, name: string) => page.getByRole('button', { name }).last()
 const dialog = (page: Page) => page.getByRole('dialog')
 
@@ -48,7 +51,7 @@ test('a newcomer sets his identity on the way to his first house', async ({ page
   await expect(dialog(page)).toContainText('设置成功！')
   await button(page, '精确录入').click()
   await button(page, '我知道了').click()
-  await page.getByRole('region', { name: 'AddHouse' }).getByRole('button', { name: '返回' }).click()
+  await button(page, '返回').click()
 
   await button(page, '更多').click()
   await button(page, '设置身份').click()
@@ -61,7 +64,7 @@ test('a house from nothing: left half-way, finished, and seen by a renter', asyn
   await openEntry(page, '精确录入')
   await button(page, '点此选择户型').click()
   await turnTo(page, '3 室', '2卫')
-  await button(page, '接受').click()
+  await page.getByRole('button', { name: '接受', exact: true }).click()
   await enterAmount(page, '6800')
   await enterAmount(page, '2300')
   await button(page, '详细地址').click()
@@ -94,10 +97,12 @@ test('a house from nothing: left half-way, finished, and seen by a renter', asyn
   await expect(page.getByRole('button', { name: /^查看图片/ })).toHaveCount(7)
   await control(page, 'answer', { path: 'AddHouseInfo', delay: 1000 })
   await button(page, '立即录入').dblclick()
-  await expect(page.getByText('正在为您匹配租客...')).toBeVisible()
+  await expect(page.getByText('正在为您匹配租客...')).toBeVisible(SAVED)
   await button(page, '确定').click()
   await expect(page.locator('.house-record').first()).toContainText('整套 3室2卫')
-  expect(await sent<HouseToSave>(page, 'AddHouseInfo')).toMatchObject([{ body: { rentCharge: 6800, eachRentCharge: 2300 } }])
+  expect(await sent<HouseToSave>(page, 'AddHouseInfo')).toMatchObject([
+    { body: { rentCharge: 6800, eachRentCharge: 2300 } },
+  ])
 
   const headers = { Authorization: `Bearer ${tokenOf(LANDLORD)}` }
   const data = { pager: { pageSize: 5, prev: '' }, keyword: '', type: 0 }
@@ -113,7 +118,7 @@ test('a house is edited after a question, and entered again after its removal', 
   await startAsLandlord(page, baseURL)
   await page.goto(LIST)
   const first = page.locator('.house-record').first()
-  await first.getByRole('button').first().click()
+  await first.getByRole('button', { name: /^修改资料/ }).click()
   await dialog(page).getByRole('button', { name: '前往编辑' }).click()
   await button(page, '我知道了').click()
   await button(page, '￥5,200').click()

@@ -1,0 +1,32 @@
+import { inject, provide, reactive, type InjectionKey } from 'vue'
+import { useApp } from '@/useApp'
+import { blankForm, formOfDraft, type HouseForm } from './tenancyInfo'
+
+type FormState = ReturnType<typeof createHouseForm>
+const FORM: InjectionKey<FormState> = Symbol('house')
+/** The house that the page and its parts describe. */
+export const useHouseForm = () => inject(FORM)!
+
+export function createHouseForm() {
+  const { storage } = useApp()
+  const form: HouseForm = reactive(blankForm())
+  const state = {
+    form,
+    isChanged: () => JSON.stringify(form.tenancyInfo) !== JSON.stringify(blankForm().tenancyInfo),
+    /** Only a new house begins with what was kept of an earlier one. */
+    restore() {
+      const [tenancyInfo, tenancyInfoIndex] = [storage.get('tenancyInfo'), storage.get('tenancyInfoIndex')]
+      if (tenancyInfo && tenancyInfoIndex) Object.assign(form, formOfDraft({ tenancyInfo, tenancyInfoIndex }))
+    },
+    keep() {
+      storage.set('tenancyInfoIndex', form.tenancyInfoIndex)
+      storage.set('tenancyInfo', form.tenancyInfo)
+    },
+    drop() {
+      storage.remove('tenancyInfoIndex')
+      storage.remove('tenancyInfo')
+    },
+  }
+  provide(FORM, state)
+  return state
+}

@@ -1,0 +1,92 @@
+import { computed, nextTick, shallowReactive, shallowRef, type Ref } from 'vue'
+import type { PictureSheet } from '@/app/pictures'
+import type { HousePhoto } from '@/common/api/records/house'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { refusedPictures } from '@/components/velto-report/reportForm'
+import { useApp } from '@/useApp'
+import { useCameraMark } from '@/utils/useCameraMark'
+import { useLater } from '@/utils/useLater'
+import { withCover } from './tenancyInfo'
+import { useHouseForm } from './useHouseForm'
+
+const UPLOAD_TYPE = 1
+const MOST_PHOTOS = 9
+const MARK_MS = 3000
+
+/** The photos of the house. They are uploaded as soon as they are chosen, and one of them is the cover. */
+export function useHousePhotos(sheet: Readonly<Ref<PictureSheet | null>>) {
+  const { api, phone, root, storage, $router, $store, $utils } = useApp()
+  const { openError, task } = catchMixin()
+  const { mark, unmark } = useCameraMark()
+  const later = useLater()
+  const { form } = useHouseForm()
+  const filePaths = computed(() => form.tenancyInfo.filePaths)
+  /** With those that are on their way to the server. */
+  const tempFilePaths = shallowRef<HousePhoto[]>()
+  /** By which those show that lie on the phone. */
+  const addresses = shallowReactive(new Map<string, string>())
+  const addressOf = ({ path }: HousePhoto) => addresses.get(path) ?? root.resetPicUrl([path])[0]!
+
+  const keep = (photos: HousePhoto[]) => void (form.tenancyInfo.filePaths = withCover(photos))
+
+  const countLeft = task(
+    () => api.GetMyUploadCounts({ uploadType: UPLOAD_TYPE, fingerId: storage.get('currentFingerId') }),
+    { mask: 300 },
+  )
+  async function choosePhoto() {
+    const left = await countLeft()
+    const most = Math.min(left?.data ?? 0, MOST_PHOTOS)
+    const before = filePaths.value.length
+    if (!most) return
+    if (most === before) {
+      const imgSrc = '/static/imgs/icon_fb_incorrect.png'
+      return openError({ type: 2, desc: '图片数量达上限\n（最多只能上传９张哦！）', imgSrc })
+    }
+    await nextTick()
+    mark()
+    later(MARK_MS, unmark)
+    root.choosePhotoUtil(filePaths.value, most, (...choice) => void uploadPhoto(before, ...choice), {
+      withCover: true,
+      exclude: ['gif'],
+      sheet: sheet.value,
+    })
+  }
+
+  const upload = task((before: number, photos: HousePhoto[]) => root.uploadPhotoAll(before, photos, UPLOAD_TYPE), {
+    text: '上传中...',
+    isDeed: true,
+  })
+  async function uploadPhoto(before: number, photos: HousePhoto[], hasWrongType: boolean, tooLarge: number) {
+    const refusal = refusedPictures(hasWrongType, tooLarge, photos.length, $utils.numberToChinese)
+    const added = photos.slice(before)
+    if (!added.length) return fail(refusal)
+    for (const { path } of added)
+      void phone.files.address(path).then((address) => address && addresses.set(path, address))
+    tempFilePaths.value = photos
+    const uploaded = await upload(before, photos)
+    tempFilePaths.value = undefined
+    if (!uploaded) return
+    const { success, fail: lost, desc } = uploaded.data
+    keep(success)
+    const reasons = [refusal, lost.length && (desc || '图片上传失败')].filter(Boolean).join('\n')
+    if (lost.length === added.length) fail(reasons)
+    else if (reasons) openError({ type: 2, desc: reasons })
+  }
+  /** Nothing has come of the choice. */
+  function fail(desc = '图片上传失败') {
+    const userCode = $store.state.userInfo ? $store.state.userInfo.code : ''
+    void api.WriteLog({ log: JSON.stringify({ UploadImageError: 'AddHouse choosePhoto', userCode, errorInfo: desc }) })
+    openError({ type: 1, title: '图片上传失败', desc })
+  }
+
+  return {
+    photos: computed(() => tempFilePaths.value ?? filePaths.value),
+    isUploadingPhoto: computed(() => !!tempFilePaths.value),
+    addressOf,
+    choosePhoto,
+    deleteFile: (index: number) => keep(filePaths.value.toSpliced(index, 1)),
+    changeCover: (index: number) => keep(filePaths.value.map((photo, at) => ({ ...photo, status: at === index }))),
+    lookPhoto: (current: number) =>
+      void $router.push('preview-image', { urls: filePaths.value.map(addressOf), current }),
+  }
+}

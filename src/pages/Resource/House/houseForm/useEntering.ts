@@ -1,0 +1,45 @@
+import { ref } from 'vue'
+import { findUser } from '@/pages/Common/Mappoint/startPoint'
+import { onShow, usePage } from '@/platform/pages'
+import { types_ac, types_mu } from '@/store'
+import { useApp } from '@/useApp'
+import { getTempLocation } from '@/utils/tempLocation'
+
+const TOAST_MS = 1000
+const LEAVE_MS = 400
+
+/**
+ * What a form for houses does beside its fields: it finds the user for the map, and gives way once it is saved. `isAgain`:
+ * the house was removed before.
+ */
+export function useEntering(isAgain = false) {
+  const app = useApp()
+  const { events, phone, storage, $router, $simpleCache, $store } = app
+  const page = usePage()
+  const isSaved = ref(false)
+  if (!storage.get('homeOptions') && !getTempLocation($simpleCache)) findUser(app, () => {})
+
+  /** Back to where the houses are listed. */
+  function leave() {
+    if ($router.stack.at(-1) !== page) return // the user is elsewhere; he leaves when he comes back
+    if (isAgain && $router.stack.length > 1) return void $router.back()
+    if (page.query.from !== 'HouseList') $store.commit(types_mu.UPDATETABINDEX, 'Profile')
+    void $router.replace('HouseList')
+  }
+  onShow(() => isSaved.value && leave())
+
+  return {
+    isSaved,
+    /** Also for a form that was left while its request ran: the lists hear of the houses in any case. */
+    end(text: string) {
+      isSaved.value = true
+      void $store.dispatch(types_ac.GETUSERINFO)
+      void phone.native.toast(text, { icon: 'success', mask: true, duration: TOAST_MS })
+      setTimeout(() => {
+        if (isAgain) events.emit('republish')
+        else events.emit('isShowCode', true)
+        setTimeout(leave, LEAVE_MS)
+      }, TOAST_MS)
+    },
+  }
+}
