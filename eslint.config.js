@@ -21,8 +21,8 @@ const controls = [
 
 /** A page is named like its route, any other component in-kebab-case, everything else inCamelCase or like its component. */
 const names = [
-  [/^src\/pages\/(Resource\/)?[^/]+\/[^/]+\.vue$|^src\/(App|pages\/NotOpenYet)\.vue$/, /^[A-Z]\w*$/],
-  [/PreviewPage\.vue$|\/(citySelect|tabBar|StatusCode)\.\w+$/, /./], // names that others know them by
+  [/^src\/pages\/(Resource\/)?[^/]+\/(?!h5auth)[^/]+\.vue$|^src\/(App|pages\/NotOpenYet)\.vue$/, /^[A-Z]\w*$/],
+  [/PreviewPage\.vue$|\/(citySelect|h5auth|tabBar|StatusCode)\.\w+$/, /./], // names that others know them by
   [/\.(test|demo|spec)\.\w+$|harness/, /./],
   [/\.vue$/, /^[a-z\d]+(-[a-z\d]+)*$/],
   [/\.ts$/, /^[a-z]+([A-Z\d][a-z\d]*)*$/],

@@ -16,11 +16,35 @@ export const brand = env.VITE_BRAND ?? 'vivo'
 export const updateHosts = (env.VITE_UPDATE_HOSTS ?? '').split(',').filter(Boolean)
 /** The app's page in the App Store, for the phone to open. */
 export const appStorePage = env.VITE_APP_STORE_PAGE ?? 'itms-apps://'
+/** Where a payment form of the server's may lead. */
+export const alipayGateway = env.VITE_ALIPAY_GATEWAY ?? 'openapi.alipay.com'
+/** What a campaign's downloads are counted by. */
+export const campaign = env.VITE_CAMPAIGN ?? 'app'
+/** Who makes the app, and by which permits: at the foot of the page about it. */
+export const legal = {
+  company: env.VITE_COMPANY ?? '维途生活科技有限公司',
+  filing: env.VITE_ICP_FILING ?? '粤ICP备00000000号',
+  licence: env.VITE_TELECOM_LICENCE ?? '粤B2-00000000',
+  /** The national register of such filings. */
+  register: 'https://beian.miit.gov.cn/',
+}
+/** WeChat's own server, which tells who has signed in with it. */
+export const urlWeChat = host('VITE_WECHAT_API_HOST')
 export const $config = {
   qqLocationKey: env.VITE_MAP_KEY ?? '',
   wxAppId: env.VITE_WECHAT_APP_ID ?? '',
   /** The web host is the one of the finished product: phone numbers are then checked before a sign-in. */
   isProduction: env.VITE_IS_PRODUCTION === 'true',
+}
+
+/** Of links that people send: one that mentions the own domain leads back into the app, and a partner's form is filled in. */
+export const chatLinks = {
+  ownDomain: env.VITE_OWN_DOMAIN ?? new URL(web).host,
+  partner: {
+    host: env.VITE_PARTNER_HOST ?? '',
+    word: env.VITE_PARTNER_WORD ?? '',
+    phone: env.VITE_PARTNER_PHONE ?? '',
+  },
 }
 
 const staticMap = {

@@ -100,7 +100,9 @@ const table = {
   Mapserra: page('/pages/Common/Mapserra', '选择位置', { scrolls: false, bounces: false }),
   PMS: page('/pages/Common/Pms', '推广系统', { scrolls: false, bounces: false, titleBar: '#333333', isNative: true }),
   Crop: page<{ img: string }>('/pages/Common/Crop', '图片截取', { scrolls: false, bounces: false, statusBar: 'light' }),
-  AiHelper: page<{ user?: string | Assistant; recordId?: string }>('/pages/Chatroom/AiHelper', '系统助手', { bounces: false }),
+  AiHelper: page<{ user?: string | Assistant; recordId?: string }>('/pages/Chatroom/AiHelper', '系统助手', {
+    bounces: false,
+  }),
   Chat: page<{ id: string; index?: Numeric; recordId?: string; isNew?: Numeric; origin?: string }>(
     '/pages/Chatroom/Chat',
     '当前对话',
@@ -137,8 +139,12 @@ const table = {
   }),
   SetPwd: page('/pages/Member/SetPwd', '设置密码'),
   InfoChange: page<AccountChange>('/pages/Member/InfoChange', '修改密码'),
-  WxPayResult: page<PaymentResult & { from?: string }>('/pages/Member/WxPayResult', '微信支付结果', { statusBar: 'light' }),
-  WxPayResult_Promptly: page<PaymentResult>('/pages/Member/WxPayResult_Promptly', '微信快捷支付', { statusBar: 'light' }),
+  WxPayResult: page<PaymentResult & { from?: string }>('/pages/Member/WxPayResult', '微信支付结果', {
+    statusBar: 'light',
+  }),
+  WxPayResult_Promptly: page<PaymentResult>('/pages/Member/WxPayResult_Promptly', '微信快捷支付', {
+    statusBar: 'light',
+  }),
   Reported: page('/pages/Member/Reported', '举报纪录', { scrolls: false }),
   Watched: page('/pages/Member/Watched', '浏览过的房源', { scrolls: false }),
   TeamStatistic: page('/pages/Team/TeamStatistic', '统计数据'),
@@ -169,10 +175,16 @@ const table = {
     { scrolls: false },
   ),
   RentalStatus: page<{ isSet?: boolean; addMode?: string }>('/pages/Resource/House/RentalStatus', '设置出租身份'),
-  RentalList: page<{ type: number; title: string; chooseName: string }>('/pages/Resource/House/RentalList', '设置所属', {
+  RentalList: page<{ type: number; title: string; chooseName: string }>(
+    '/pages/Resource/House/RentalList',
+    '设置所属',
+    {
+      scrolls: false,
+    },
+  ),
+  RentingList: page<{ from?: string; shareId?: string }>('/pages/Resource/Tenancy/RentingList', '求租管理', {
     scrolls: false,
   }),
-  RentingList: page<{ from?: string; shareId?: string }>('/pages/Resource/Tenancy/RentingList', '求租管理', { scrolls: false }),
   RentingInfo: page<{ id: string; isShowMatch?: Numeric; from?: string }>(
     '/pages/Resource/Tenancy/RentingInfo',
     '求租信息',

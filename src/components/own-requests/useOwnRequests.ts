@@ -25,7 +25,7 @@ export interface OwnRequests extends PagedItems<OwnRequest> {
 
 /** The renter's own requests. The server pages them by state, then newest first, and the cursor is the last one held. */
 export function useOwnRequests(ask: AskRequests): OwnRequests {
-  const { windowWidth, $utils } = useApp()
+  const { $utils } = useApp()
   const { openError } = catchMixin()
   const total = ref(0)
   const sorted = shallowRef<readonly OwnRequest[]>([])
@@ -33,8 +33,8 @@ export function useOwnRequests(ask: AskRequests): OwnRequests {
   const placed = new Map<string, number>()
   let pageSize = PAGE_SIZE
 
-  const imageWidth = String(Math.round(0.9 * windowWidth))
-  const imageHeight = String(Math.round($utils.up2rpx(320, true)))
+  const px = (rpx: number) => String(Math.round($utils.up2rpx(rpx, true)))
+  const [imageWidth, imageHeight] = [px(675), px(320)]
   async function askPage(size: number, prev: string) {
     const answer = await ask({ pageSize: size, prev, imageWidth, imageHeight })
     if (!prev) total.value = answer.total ?? 0

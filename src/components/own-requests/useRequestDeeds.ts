@@ -22,10 +22,9 @@ export function useRequestDeeds(list: OwnRequests, changed: 'refreshHome' | 'ref
   const chosen = computed(() => (chosenId.value ? list.find(chosenId.value) : undefined))
   /** Closes the dialog about the chosen request. */
   let closeDialog = () => {}
-  watch(
-    () => chosen.value?.state,
-    () => closeDialog(), // what it asks about is no longer so
-  )
+  watch([chosenId, () => chosen.value?.state], ([id], [before]) => {
+    if (id === before) closeDialog() // what it asks about is no longer so
+  })
 
   /** The server knows better what has become of the request. */
   async function tell(deed: Promise<void>, onRefusal = (_desc: string) => {}) {

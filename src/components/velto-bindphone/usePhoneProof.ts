@@ -5,6 +5,7 @@ import type { ErrorRecord } from '@/common/utils/request/StatusCode'
 import { useApp } from '@/useApp'
 import { types_ac, types_mu } from '@/store'
 import { useLater } from '@/utils/useLater'
+import { changeRecord } from './changeRecord'
 import { accountPhone, checkPhone, PhoneAreaArr } from './phoneNumber'
 import { signInDevice } from './signInDevice'
 import { useCodeWait } from './useCodeWait'
@@ -136,7 +137,7 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
     later(CONSENT_MS, () => void sendVerCode())
   }
 
-  /** The server has taken this number with its code, but the user's record did not come: only that is asked for again. */
+  /** The session of whoever signed in with this number, but his record did not come: only that is asked for again. */
   let accepted: { phone: string; token: string } | undefined
   const isAccepted = (phone: string) => accepted?.phone === phone && accepted.token === state.token
 
@@ -152,10 +153,9 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
     if (props.setAuto) return sheet.callback(isUser ? proved : signIn)
     const unmask = sheet.mask()
     try {
-      if (isAccepted(proved.phone)) {
-        // a code counts once
-      } else if (isUser) await api.SetUserBindPhone(proved)
-      else {
+      if (isUser) return await bind(proved)
+      // a code counts once
+      if (!isAccepted(proved.phone)) {
         const token = await api.AccountLogin(signIn)
         if (isGone) return
         commit(types_mu.SETTOKEN, token)
@@ -176,6 +176,14 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
     } finally {
       unmask()
     }
+  }
+  async function bind(proved: PhoneProof & { country: Country }) {
+    const { token } = state
+    await api.SetUserBindPhone(proved)
+    if (state.token !== token) return
+    changeRecord(app, { phoneNumber: proof.phoneNumber, phoneArea: String(area.value.value) })
+    sheet.callback(state.userInfo as UserInfo)
+    sheet.close()
   }
   function onCode(verifyCode: string) {
     const { phoneNumber } = proof

@@ -87,16 +87,22 @@ export function useLandlord(props: LandlordProps) {
 
   const about = () => ({ landlordId: landlord.value!.id, tenancyId: props.tenancyId ?? '' })
   const isShown = (id: string) => landlord.value?.id === id
-  const urge = task(async () => {
-    const wanted = about()
-    await api.TickledLandlord(wanted)
-    return wanted.landlordId
-  }, { isDeed: true })
-  const refuse = task(async (reason?: OptionIds) => {
-    const wanted = about()
-    const { refuseMsg } = await api.RefuseRadarLandlord(reason ? { ...wanted, reason } : wanted)
-    return { id: wanted.landlordId, refuseMsg }
-  }, { isDeed: true })
+  const urge = task(
+    async () => {
+      const wanted = about()
+      await api.TickledLandlord(wanted)
+      return wanted.landlordId
+    },
+    { isDeed: true },
+  )
+  const refuse = task(
+    async (reason?: OptionIds) => {
+      const wanted = about()
+      const { refuseMsg } = await api.RefuseRadarLandlord(reason ? { ...wanted, reason } : wanted)
+      return { id: wanted.landlordId, refuseMsg }
+    },
+    { isDeed: true },
+  )
 
   return {
     landlord,

@@ -4,8 +4,6 @@ import { types_ac } from '@/store'
 import { useLater } from '@/utils/useLater'
 import type { PaymentRun } from './usePayment'
 
-const STORED_COINS = 'velto_vbInfo'
-
 interface FollowUpHost {
   /** The path of the page that shows the payment, and how many renters it buys. */
   path(): string
@@ -28,10 +26,10 @@ export function useFollowUp(host: FollowUpHost) {
   /** The requests whose deposit is paid, while the server has not told what came of it. */
   const settling = new Set<string>()
 
-  function receiveCoins({ vbNum }: PaymentRun) {
+  function receiveCoins({ orderCode, vbNum }: PaymentRun) {
     events.emit('refreshVb')
-    const stored = storage.get(STORED_COINS) as { vbNum?: number | string } | undefined
-    const count = Number(vbNum) || Number(stored?.vbNum)
+    const stored = storage.get('velto_vbInfo')
+    const count = Number(vbNum) || (stored && stored.orderCode === orderCode && Number(stored.vbNum))
     if (count) host.showCoins($utils.numFormat(count))
   }
   function receiveRenters() {
@@ -74,6 +72,6 @@ export function useFollowUp(host: FollowUpHost) {
     followUp: (run: PaymentRun) => void byType[run.orderType]?.(run),
     isSettling: (tenancyId: string) => settling.has(tenancyId),
     /** Keeps the count for a payment that goes on after a restart. */
-    keepCoins: (orderCode: string, vbNum: number | string) => storage.set(STORED_COINS, { orderCode, vbNum }),
+    keepCoins: (orderCode: string, vbNum: number | string) => storage.set('velto_vbInfo', { orderCode, vbNum }),
   }
 }

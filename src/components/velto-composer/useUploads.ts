@@ -1,0 +1,23 @@
+import type { UploadType } from '@/common/api/records/user'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { useApp } from '@/useApp'
+
+/** What each file needs before it can be sent. */
+export function useUploads() {
+  const { api, phone, storage } = useApp()
+  const { openError } = catchMixin()
+  return {
+    /** How many files of a kind this phone may still upload today. */
+    leftToday: (uploadType: UploadType) =>
+      api.GetMyUploadCounts({ uploadType, fingerId: storage.get('currentFingerId') }),
+    /** Keeps a file until it is uploaded, however long that takes. */
+    async saveFile(path: string) {
+      const keep = () => phone.files.keep(path)
+      try {
+        return await keep().catch(keep)
+      } catch {
+        return openError({ desc: '保存失败', type: 2 })
+      }
+    },
+  }
+}

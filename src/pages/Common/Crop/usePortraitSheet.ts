@@ -1,0 +1,27 @@
+import { catchMixin } from '@/common/utils/catchMixin'
+import { useApp } from '@/useApp'
+
+const UPLOAD_TYPE = 5
+const ALBUM = '从相册选择图片'
+
+/**
+ * The sheet that leads to a new portrait: the one that is there can be looked at, or `pick` takes another one from the
+ * album. It does not open when the server takes no more of them today.
+ */
+export function usePortraitSheet(look: string, pick: () => void) {
+  const { api, phone, root, storage, $router, $store } = useApp()
+  const { task } = catchMixin()
+  const countLeft = task(
+    () => api.GetMyUploadCounts({ uploadType: UPLOAD_TYPE, fingerId: storage.get('currentFingerId') }),
+    { mask: 300 },
+  )
+  return async function showSelect() {
+    const left = await countLeft()
+    if (!left || left.data <= 0) return
+    const portrait = $store.state.userInfo && $store.state.userInfo.headPortrait
+    const lines = portrait ? [look, ALBUM] : [ALBUM]
+    const chosen = lines[await phone.native.actionSheet(lines)]
+    if (chosen === ALBUM) pick()
+    else if (chosen && portrait) void $router.push('preview-image', { urls: root.resetPicUrl([portrait]) })
+  }
+}
