@@ -2,12 +2,14 @@ import { randomUUID } from 'node:crypto'
 import type { ChatMessageType, ChatRecord, MessageCards, SystemSession } from '../src/common/api/records/chat.ts'
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
+import { countsOf } from './chatTabs.ts'
 import { picturesOf } from './chats.ts'
 import { enterCoins } from './coins.ts'
 import { sameId } from './ids.ts'
 import { historyPageOf } from './paging.ts'
 import { perWorld } from './perWorld.ts'
 import { createNotices } from './sample/notices.ts'
+import { joinTeam } from './teams.ts'
 import { DAY, now } from './time.ts'
 import type { Person, World } from './world.ts'
 
@@ -27,6 +29,7 @@ const noticesOf = (world: World, { id }: Person) =>
 /** What the assistant has written to somebody, the newest last. */
 export const recordsOf = (world: World, person: Person) => noticesOf(world, person).map(({ record }) => record)
 const unreadOf = (world: World, person: Person) => noticesOf(world, person).filter(({ isRead }) => !isRead)
+export const unreadNotices = (world: World, person: Person) => unreadOf(world, person).length
 
 const target = { nickname: '系统助手', headPortrait: 'static/imgs/system-head-protrait.png' }
 /** What a notice says, whatever kind it is. */
@@ -37,7 +40,7 @@ export function textOf({ type, content }: ChatRecord) {
 /** The assistant as the first row of somebody's chat list. */
 export function systemSessionOf(world: World, person: Person): SystemSession {
   const newest = recordsOf(world, person).at(-1)!
-  const unreadCount = unreadOf(world, person).length
+  const unreadCount = unreadNotices(world, person)
   const newMsg = { content: textOf(newest), addTime: newest.addTime, isOwnerSend: false }
   return { target, newMsg, hasUnread: unreadCount > 0, unreadCount }
 }
@@ -46,9 +49,8 @@ export function systemSessionOf(world: World, person: Person): SystemSession {
 export function writeAsAssistant(world: World, person: Person, type: ChatMessageType, content: string) {
   const record: ChatRecord = { id: randomUUID(), type, content, addTime: now(), version: 1, timeVisible: true }
   notices(world).push({ personId: person.id, isRead: false, record })
-  const systemUnReadCount = unreadOf(world, person).length
   const desc = textOf(record)
-  const call = { ...record, systemUnReadCount, showDesc: type !== 2, desc }
+  const call = { ...record, ...countsOf(world, person, unreadNotices(world, person)), showDesc: type !== 2, desc }
   world.callHub(person.id, { target: 'NewSystemMsg', arguments: [call] })
   const { nickname: name, headPortrait } = target
   const notice = { name, headPortrait, content: desc, addTime: record.addTime, soundType: 'normalNotice' as const }
@@ -89,13 +91,16 @@ export const assistantApi = (world: World) => {
       const team = code === qrCodeId && world.teams.find(({ id }) => sameId(id, qrCodeId))
       if (!team) return refuse(400, '邀请已失效')
       if (user.teamId) return refuse(400, '您已加入其他团队')
-      user.teamId = team.id
-      world.callHub(user.id, { target: 'RefreshUserInfo', arguments: [] })
+      joinTeam(world, user, team)
     },
 
     GetSourceWayOptions({ data: { display }, user }) {
       const options = ways.map((name, index) => ({ id: index + 1, name }))
-      return { visible: !asked(world).has(user.id) && (display === 'true' || isNewcomer(user)), options, reward: REWARD }
+      return {
+        visible: !asked(world).has(user.id) && (display === 'true' || isNewcomer(user)),
+        options,
+        reward: REWARD,
+      }
     },
     SubmitSourceWay({ data: { options }, user }) {
       if (asked(world).has(user.id)) refuse(400, '您已提交过问卷')

@@ -1,6 +1,7 @@
 import type { AutoContactOptions } from '../src/common/api/records/matching.ts'
 import { coinsOf, enterCoins, purseOf } from './coins.ts'
 import { beginContact } from './contacts.ts'
+import { isOnDuty } from './duties.ts'
 import { addBubble, landlordsOf, matchesOf } from './matches.ts'
 import { perWorld } from './perWorld.ts'
 import { isToday, now } from './time.ts'
@@ -39,7 +40,7 @@ const isBoss = (world: World, person: Person) => world.teamOf(person)?.bossId ==
 function receivers(world: World, person: Person): Person[] {
   const way = settingsOf(world, person).tenantDistributedWay
   const people = colleaguesOf(world, person)
-  if (way === 3) return people.filter(({ offDuty }) => !offDuty)
+  if (way === 3) return people.filter((one) => isOnDuty(world, one))
   return way === 2 ? people.filter((one) => !isBoss(world, one)) : people
 }
 const contactedToday = ({ contacts }: Settings) => contacts.filter(isToday).length

@@ -1,6 +1,7 @@
 import { answers } from './answers.ts'
 import { colleaguesOf, contactMatched, optionsOf, settingsOf } from './autoContact.ts'
 import { coinsOf } from './coins.ts'
+import { checkWeek } from './duties.ts'
 import type { Person, World } from './world.ts'
 
 /** Renters are contacted without the landlord. In a team only the administrator decides on it. */
@@ -30,12 +31,6 @@ export const autoContactApi = (world: World) => {
       settingsOf(world, user).isOpen = false
       return true
     },
-    CheckTeamWorkPlan({ user }) {
-      const duties = colleaguesOf(world, user).map(({ offDuty }) => offDuty)
-      return {
-        noWorkPlan: duties.every((offDuty) => offDuty === undefined),
-        existUnattended: duties.every((offDuty) => offDuty),
-      }
-    },
+    CheckTeamWorkPlan: ({ user }) => checkWeek(world, colleaguesOf(world, user)),
   })
 }

@@ -58,14 +58,16 @@ export const chatSearchApi = (world: World) => {
   function contacts(sessions: Session[], user: Person, keyword: string): ContactHit[] {
     return sessions
       .map((session) => {
-        const { id, layoutCombination } = sessionFor(world, session, readerOf(session, user))
-        return { id, sessionType: typeOf(session, user), layoutCombination }
+        const { id, layoutCombination: shown } = sessionFor(world, session, readerOf(session, user))
+        const teamStyle = { ...shown.teamStyle, name: shown.teamStyle.shortName }
+        return { id, sessionType: typeOf(session, user), layoutCombination: { ...shown, teamStyle } }
       })
-      .filter(({ layoutCombination: { userStyle, teamStyle } }) =>
-        [userStyle.nickName, userStyle.code, teamStyle.shortName, teamStyle.shopName].some((text) =>
-          has(text, keyword),
-        ),
-      )
+      .filter(({ layoutCombination: { isTeam, layout, userStyle, teamStyle } }) => {
+        const { nickName, code } = userStyle
+        const isAsTeam = isTeam && !layout
+        const texts = isAsTeam ? [teamStyle.shortName, teamStyle.shopName] : [nickName, code, teamStyle.name]
+        return texts.some((text) => has(text, keyword))
+      })
   }
   function messages(session: Session, user: Person, keyword: string): MessageHit[] {
     const reader = readerOf(session, user)

@@ -101,7 +101,7 @@ export const coinApi = (world: World) =>
     GetUseVbRecordCounts({ data: { type, pageSize, pageIndex }, user }) {
       const rows = contactCounts(world).filter(({ ownerId }) => ownerId === (type ? user.teamId : user.id))
       const result = rows.slice(pageIndex * pageSize, (pageIndex + 1) * pageSize)
-      return { result: result.map(({ ownerId: _, ...row }) => row), total: rows.length }
+      return { result: result.map(({ record }) => record), total: rows.length }
     },
     GetPromptlyOrderTenants({ data: { orderId }, user }) {
       const renterIds = world.orders.find(({ code }) => code === orderId)?.renterIds ?? []

@@ -2,12 +2,14 @@ import { randomUUID } from 'node:crypto'
 import type { MarginCheck } from '../src/common/api/records/coin.ts'
 import type { MatchBubble } from '../src/common/api/records/matching.ts'
 import { refuse } from './answer.ts'
-import { contactOf, openSession, sendMessage, sessionFor, type Session } from './chats.ts'
+import { contactOf, openSession, sessionFor, type Session } from './chats.ts'
 import { coinsOf, enterCoins } from './coins.ts'
+import { isOnDuty } from './duties.ts'
 import { checkMatch, loseRenter } from './matching.ts'
 import { perWorld } from './perWorld.ts'
 import { tellContact, tellTooLate } from './radars.ts'
 import { createBubbles } from './sample/matches.ts'
+import { sendMessage } from './sending.ts'
 import { isToday, now } from './time.ts'
 import type { Person, RentalRequest, World } from './world.ts'
 
@@ -64,7 +66,7 @@ export function payContact(world: World, person: Person, request: RentalRequest,
   const known = contactOf(world, person, ownerId)
   if (known) return known
   if (ownerId === person.id) refuse(400, '这是您自己的求租')
-  if (person.offDuty) refuse(400, '您不在值班时间内')
+  if (!isOnDuty(world, person)) refuse(400, '您不在值班时间内')
   if (!checkMatch(world, person, request).result) refuse(400, '您没有房源符合该租客的要求')
   if (rivalOf(world, person, ownerId)) refuse(400, '该租客已被其他出租人联系')
   const today = world.sessions.filter((one) => one.landlordId === person.id && isToday(one.addTime))

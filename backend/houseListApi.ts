@@ -11,6 +11,7 @@ import { pageOf } from './paging.ts'
 import { perWorld } from './perWorld.ts'
 import { isCityOf } from './sample/places.ts'
 import { createSeenHouses } from './sample/records.ts'
+import { showsPerson } from './teams.ts'
 import { DAY, dayOf, now } from './time.ts'
 import type { House, Person, World } from './world.ts'
 
@@ -63,7 +64,7 @@ export const houseListApi = (world: World) => {
   function appearanceOf(person: Person): Appearance {
     const { shortName = '', shopName = '', headPortrait = '' } = world.teamOf(person) ?? {}
     return {
-      isUserStyle: true,
+      isUserStyle: showsPerson(world, person),
       userStyle: {
         headPortrait: person.headPortrait,
         nickName: person.nickName,

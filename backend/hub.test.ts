@@ -45,7 +45,8 @@ test('a message reaches all windows of the other side, and a repeated one is the
   await delivered()
   expect(result.data).toMatchObject({ content: '周六可以看房', isOwnerSend: true, isTenantSend: false })
   expect(mine.frames).toContainEqual({ type: 3, invocationId: 'local-1', result })
-  for (const window of theirs) expect(window.targets()).toEqual(['NewMsg', 'UnReadCount', 'InAppNewMsg'])
+  const heard = ['NewMsg', 'NewSessionMsg', 'UnReadCount', 'InAppNewMsg']
+  for (const window of theirs) expect(window.targets()).toEqual(heard)
 
   const posted = await socket.fetch('http://127.0.0.1:5173/ChatRoom/record/sendmsg', {
     method: 'POST',
@@ -54,7 +55,7 @@ test('a message reaches all windows of the other side, and a repeated one is the
   })
   expect(await posted.json()).toMatchObject({ state: 200, data: { id: result.data!.id, invocationId: 'local-1' } })
   await delivered()
-  expect(theirs[0]!.targets()).toHaveLength(3)
+  expect(theirs[0]!.targets()).toHaveLength(heard.length)
 
   const read = await theirs[0]!.client.invoke<HubResult>('MsgRead', { sessionId: session.id, invocationId: 'local-2' })
   expect(read.data).toBeNull()

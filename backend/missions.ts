@@ -12,16 +12,17 @@ export const isMissionDone = (world: World, person: Person, id: string) => done(
 
 /** The task centre, as somebody sees it. */
 export function missionsFor(world: World, person: Person): Missions {
-  const tasks = missions.map(({ id, doneText = '已完成', isEndless, ...mission }) => {
+  const tasks = missions.map(({ id, category, doneText = '已完成', isEndless, ...mission }) => {
     const isComplete = !isEndless && (isMissionDone(world, person, id) || (id === 'certificate' && !!person.teamId))
-    return { ...mission, isComplete, canComplete: !isComplete, btnText: isComplete ? doneText : mission.btnText }
+    const btnText = isComplete ? doneText : mission.btnText
+    return { category, task: { ...mission, isComplete, canComplete: !isComplete, btnText } }
   })
   const earned = entriesOf(world, purseOf(person)).filter(({ type }) => type === 'task')
   return {
     reward: earned.reduce((sum, { amount }) => sum + amount, 0),
     data: [...new Set(tasks.map(({ category }) => category))].map((key) => ({
       key,
-      value: tasks.filter(({ category }) => category === key).map(({ category: _, ...task }) => task),
+      value: tasks.filter(({ category }) => category === key).map(({ task }) => task),
     })),
   }
 }

@@ -1,7 +1,7 @@
 import { answers } from './answers.ts'
 import { coinsOf } from './coins.ts'
 import { contactRenter, openRequest, PRICES, rivalOf } from './contacts.ts'
-import { checkMatch } from './matching.ts'
+import { checkMatch, loseRenter } from './matching.ts'
 import { perWorld } from './perWorld.ts'
 import type { Person, World } from './world.ts'
 
@@ -12,8 +12,10 @@ export const heardKey = (person: Person, requestId: string) => `${person.id} ${r
 export const orderApi = (world: World) =>
   answers({
     CheckSameRoleOrder({ data: { tenancyId }, user }) {
-      const rival = rivalOf(world, user, openRequest(world, tenancyId).ownerId)
+      const { ownerId } = openRequest(world, tenancyId)
+      const rival = rivalOf(world, user, ownerId)
       if (!rival) return { isExists: true, desc: '', needDelete: false }
+      loseRenter(world, user, ownerId)
       const who = rival.teamId ? `您的同事<b>${rival.nickName}</b>` : '其他出租人'
       return { isExists: false, desc: `<p>该租客已被${who}联系</p><p>请联系其他租客</p>`, needDelete: true }
     },

@@ -20,8 +20,9 @@ export interface Spot {
 interface Radar {
   /** In the order in which they were matched. */
   spots: Spot[]
-  /** Its renter has seen the newest matches, on the radar or by the dot of the tab. */
+  /** Its renter has opened the radar since the newest change. */
   isLookedAt: boolean
+  /** Or has opened the tab whose dot tells of it. */
   isToldOf: boolean
   /** The page, from 1, with landlords not seen yet; 0: none. */
   newPage: number
@@ -115,7 +116,7 @@ export function tellContact(world: World, landlord: Person, request: RentalReque
 /** Another landlord of his kind was faster. */
 export function tellTooLate(world: World, landlord: Person, request: RentalRequest) {
   const spot = findSpot(radars(world).get(request.id), landlord)
-  if (!spot || spot.refusal) return
+  if (!spot || matchInfoOf(world, request, spot).status !== 2) return
   spot.refusal = { chatType: 5, msg: '已有同类出租人与您联系' }
   const { id: landlordId, nickName: landlordName } = landlord
   const change = { landlordId, landlordName, matchInfo: matchInfoOf(world, request, spot) }

@@ -4,6 +4,7 @@ import { answers } from './answers.ts'
 import { areasOf, requestCard } from './cards.ts'
 import { contactOf } from './chats.ts'
 import { sameId } from './ids.ts'
+import { fittingHouses } from './matching.ts'
 import { pageOf } from './paging.ts'
 import { businessAreas, cities, isCityOf } from './sample/places.ts'
 import type { RentalRequest, World } from './world.ts'
@@ -63,9 +64,11 @@ export const rentalListApi = (world: World) => {
     GetRentalAddress: ({ args: [id] }) =>
       requestOf(id).addresses.map(({ location, address, lat, lng }) => ({ location, address, lat, lng })),
     GetBusinessAreasById: ({ args: [id] }) => areasOf(requestOf(id)),
-    GetOtherTenancies: ({ args: [userId], data: { excludedId } }) =>
+    /** For the matches (2) only those that a house of the user fits. */
+    GetOtherTenancies: ({ args: [userId], data: { excludedId, pageType }, user }) =>
       world.requests
         .filter(({ id, ownerId, state }) => sameId(ownerId, userId) && !sameId(id, excludedId) && state === 1)
+        .filter((request) => pageType !== 2 || fittingHouses(world, user, request).length)
         .map((request) => requestCard(world, request)),
   })
 }

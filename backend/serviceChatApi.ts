@@ -47,9 +47,10 @@ export function writeAsService(world: World, person: Person, written: Written) {
   })
   return record
 }
-/** Customer service takes its newest message back. */
-export function recallAsService(world: World, person: Person) {
-  const record = messagesOf(world, person).findLast(({ record: { isUserSend } }) => !isUserSend)?.record
+/** Customer service takes a message back, the newest one unless told. */
+export function recallAsService(world: World, person: Person, id?: string) {
+  const isMeant = ({ record }: ServiceMessage) => !record.isUserSend && (!id || record.id === id)
+  const record = messagesOf(world, person).findLast(isMeant)?.record
   if (!record) return
   Object.assign(record, { isRecall: true, content: '' })
   world.callHub(person.id, { target: 'ServiceMsgRecall', arguments: [{ recordId: record.id, content: '' }] })

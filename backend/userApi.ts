@@ -3,6 +3,7 @@ import { checkCode } from './accountApi.ts'
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
 import { checkMargin, openRequest } from './contacts.ts'
+import { isOnDuty } from './duties.ts'
 import { freeContacts } from './matches.ts'
 import { createOrder } from './orders.ts'
 import { perWorld } from './perWorld.ts'
@@ -112,7 +113,7 @@ export const userApi = (world: World) =>
       const { code, sessionId = '' } = createOrder(world, user, { type: 2, price, requestId: request.id })
       return { result, message: '', code, sessionId }
     },
-    IsAllowContactInWorkplan: ({ user }) => !user.offDuty,
+    IsAllowContactInWorkplan: ({ user }) => isOnDuty(world, user),
     GetUserTypeConfig: () => teamTypes,
 
     SetLteDownload: ({ data: { isOn }, user }) => void (user.onLteDownload = isOn),

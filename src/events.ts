@@ -5,6 +5,7 @@ import type { RegionColumns } from './utils/cities/regions'
 import type { ReceivedMessages } from './common/utils/hub/frames'
 import type { ServerCall } from './common/api/hub'
 import type { ContactRecord } from './common/api/records/chat'
+import type { SideCount } from './components/side-cards/sideCounts'
 import type { PendingMessage } from './store/index'
 
 /** The city that was chosen on the page `Cityselect`. */
@@ -63,7 +64,8 @@ interface AppEvents {
   rentingRead: [tenancyId: string]
   readTenantProgress: [tenancyId: string]
   MySelfExitTeam: []
-  tabInfoTabs: [tabs?: any]
+  /** The side cards of the chat list, with what waits behind each. */
+  tabInfoTabs: [cards: SideCount[]]
 
   /** Closes every standard dialog. */
   allCloseSysTips: []
@@ -74,6 +76,8 @@ interface AppEvents {
 
   /** The name of an organisation was chosen. */
   getRentalName: [name: string]
+  /** A portrait was cut out: the path of its file. */
+  transmitUrl: [path: string]
   /** A city was chosen. */
   location: [choice: CityChoice]
 }

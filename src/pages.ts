@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import type { CertificateInfo } from './common/api/records/team'
 import type { AccountChange } from './pages/Member/InfoChange/accountChange'
 import type { PageRow, Query } from './platform/pages/index'
 import type { Assistant } from './pages/Chatroom/AiHelper/assistant'
@@ -126,7 +127,7 @@ const table = {
     statusBar: 'light',
   }),
   Certification: page('/pages/Member/Certification', '企业认证'),
-  CertApply: page('/pages/Member/CertApply', '上传资料'),
+  CertApply: page<{ type: CertificateInfo['certType'] }>('/pages/Member/CertApply', '上传资料'),
   Opportunities: page<{ tag?: Numeric }>('/pages/Member/Opportunities', '合作与机会', {
     scrolls: false,
     isPublic: true,
@@ -147,7 +148,7 @@ const table = {
   }),
   Reported: page('/pages/Member/Reported', '举报纪录', { scrolls: false }),
   Watched: page('/pages/Member/Watched', '浏览过的房源', { scrolls: false }),
-  TeamStatistic: page('/pages/Team/TeamStatistic', '统计数据'),
+  TeamStatistic: page('/pages/Team/TeamStatistic', '统计数据', { scrolls: false }),
   AddHouse: page<{ id?: string; republish?: boolean; from?: string }>(
     '/pages/Resource/House/AddHouse',
     '录入房源（精确）',
@@ -211,7 +212,8 @@ const table = {
     isPublic: true,
   }),
   About: page('/pages/Settings/About', '关于版本', { bounces: false, isPublic: true }),
-  MyTeam: page<{ showWorkPlan?: 1 }>('/pages/Team/MyTeam', '团队信息', { reachBottom: 54 }),
+  /** `from` is the page that back leads to when no other one is open. */
+  MyTeam: page<{ from?: string; showWorkPlan?: 1 }>('/pages/Team/MyTeam', '团队信息', { reachBottom: 54 }),
   'preview-image': page<{ urls: string[]; current?: number }>('/preview-image', '', {
     view: files['./components/images-preview/PreviewPage.vue'],
     opening: 'none',

@@ -118,6 +118,8 @@ export const storageKeys = {
   isShowGuide_match: phone<true>(),
 
   // Conversations
+  /** Where the conversations of the other sides are was shown. */
+  isShowChangeRole: phone<true>(),
   sessionid: account<string>(),
   /** In px, of the last one that the phone has shown. */
   keyboardHeight: phone<number>(),

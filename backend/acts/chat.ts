@@ -4,13 +4,13 @@ import {
   isLater,
   openSession,
   otherSide,
-  sendMessage,
   writeMessage,
   type Message,
   type Session,
 } from '../chats.ts'
 import { createHubMethods } from '../hubMethods.ts'
 import { idOf } from '../ids.ts'
+import { sendMessage } from '../sending.ts'
 import { MINUTE, timeOf } from '../time.ts'
 import type { Person, World } from '../world.ts'
 import { newPeople, personCalled, type Who } from './deeds.ts'
@@ -98,8 +98,8 @@ export const chatDeeds = {
   endTalk: inTalk(({ id }, { world, user }) => createHubMethods(world).SendEndMsg!({ data: id }, user)),
   /** Puts so many older messages before those of the conversation. */
   addMessages: inTalk<{ count: number }>((session, { count }) => addHistory(session, count)),
-  /** Is in touch with so many new people of the other side, who have written last. */
-  addTalks(world: World, user: Person, { count }: { count: number }) {
+  /** Is in touch with so many new people of the other side, who have written last; if told, in his own name. */
+  addTalks(world: World, user: Person, { count, isPersonal }: { count: number; isPersonal?: boolean }) {
     const others =
       user.side === 2
         ? newPeople(world, count, { side: 3 })
@@ -109,6 +109,7 @@ export const chatDeeds = {
       const session = openSession(world, landlord, requestOf(world, renter))
       const addTime = timeOf(Date.now() - (count - n) * 37 * MINUTE)
       session.addTime = session.messages[0]!.addTime = addTime
+      session.isPersonal = isPersonal
       writeMessage(session, other, { type: 2, content: texts[n % texts.length]! }, addTime)
       return session
     })

@@ -31,9 +31,12 @@ export const coinDeeds = {
   addContactCounts(world: World, user: Person, { count }: { count: number }) {
     const ownerId = purseOf(user)
     const rows = many(count, (n) => ({
-      ...{ ownerId, sourceId: randomUUID(), type: n % 4 ? 'contact' : 'invite', isOrder: !n },
-      ...{ desc: n % 4 ? '联系租客' : '邀请同事加入团队', change: n % 4 ? -1 : 10, current: 200 + n },
-      ...{ addDate: timeOf(Date.now() - (200 + n) * DAY), user: { nickname: user.nickName } },
+      ownerId,
+      record: {
+        ...{ sourceId: randomUUID(), type: n % 4 ? 'contact' : 'invite', isOrder: !n },
+        ...{ desc: n % 4 ? '联系租客' : '邀请同事加入团队', change: n % 4 ? -1 : 10, current: 200 + n },
+        ...{ addDate: timeOf(Date.now() - (200 + n) * DAY), user: { nickname: user.nickName } },
+      },
     }))
     contactCounts(world).push(...rows)
     const addTime = timeOf(Date.now() - 90 * DAY)

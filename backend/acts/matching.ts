@@ -40,11 +40,9 @@ export const matchingDeeds = {
     )
     return renters.map(({ id }) => id)
   },
-  /** The time of the renter's open request is over. */
-  expireRequest(world: World, user: Person) {
-    const request = requestOf(world, user)
-    closeRequest(world, request, 4)
-    return request.id
+  /** The renter's open request ends; unless told, because its time is over. */
+  endRequest(world: World, user: Person, { state = 4 }: { state?: 3 | 4 }) {
+    closeRequest(world, requestOf(world, user), state)
   },
   /** The renter wants no contact with a landlord to whom he is matched. */
   refuseContact(world: World, user: Person, { landlord }: { landlord: Who }) {

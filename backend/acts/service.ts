@@ -18,8 +18,8 @@ export const serviceDeeds = {
   hearFromService(world: World, user: Person, { content, type = 2, data }: Writing & Pick<ServiceRecord, 'data'>) {
     return writeAsService(world, user, { type, content: textOf(content), data }).id
   },
-  /** Customer service takes back its newest message to him. */
-  recallFromService: (world: World, user: Person) => recallAsService(world, user),
+  /** Customer service takes back a message to him, the newest one unless told. */
+  recallFromService: (world: World, user: Person, { id }: { id?: string }) => recallAsService(world, user, id),
   /** Gets a notice of the system assistant. */
   hearFromAssistant: (world: World, user: Person, { content, type = 17 }: Writing) =>
     writeAsAssistant(world, user, type, textOf(content)).id,

@@ -104,12 +104,12 @@ test('news change the request, and what was missed comes when the hub is back', 
   expect(card(2600).isRead).toBe(false)
   card(2600).isRead = true
   const uid = backend.world.personByPhone(RENTER)!.id
-  await backend.act('王建国', 'call', { endpoint: 'DeleteTenant', data: { uid } })
+  await backend.act('王建国', 'call', { endpoint: 'DeleteTenant', data: { tids: [], uid } })
   expect([card(2600).isRead, backend.requests('GetMatchLandlordCount').length]).toEqual([false, 1])
 
   const close = vi.fn()
   deeds.choose(card(2600), close)
-  await backend.act('李小雨', 'expireRequest')
+  await backend.act('李小雨', 'endRequest')
   expect([card(2600).state, close.mock.calls.length]).toEqual([4, 1])
 
   backend.setOnline(false)

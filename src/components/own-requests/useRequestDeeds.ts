@@ -27,12 +27,12 @@ export function useRequestDeeds(list: OwnRequests, changed: 'refreshHome' | 'ref
   })
 
   /** The server knows better what has become of the request. */
-  async function tell(deed: Promise<void>, onRefusal = (_desc: string) => {}) {
+  async function tell(deed: Promise<void>, onRefusal?: (desc: string) => void) {
     try {
       await deed
     } catch (error) {
       const { desc = '' } = error as ErrorRecord
-      onRefusal(desc)
+      onRefusal?.(desc)
       if (desc !== NETWORK_FAILED) void list.refresh()
       throw error
     }

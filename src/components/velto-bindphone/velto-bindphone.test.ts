@@ -59,6 +59,7 @@ test('a first phone is bound; a refused code can be typed again', async () => {
   await askFor(STRANGER)
   await fill('验证码', '999999')
   expect(text()).toContain('验证码错误')
+  backend.answer('GetUserInfo', { status: 0 }) // the phone is bound all the same
   await fill('验证码', '123456')
   expect(callback.mock.calls).toEqual([[expect.objectContaining({ phoneNumber: STRANGER })]])
   expect(app.$store.state.userInfo).toMatchObject({ nickName: '李小雨', phoneNumber: STRANGER })

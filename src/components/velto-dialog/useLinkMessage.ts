@@ -1,5 +1,6 @@
 import type { ChatMessage } from '@/chat/message'
 import type { MessageCards } from '@/common/api/records/chat'
+import { sides } from '@/common/api/records/common'
 import { chatLinks } from '@/config'
 import type { AppContext } from '@/context'
 import type { Query } from '@/platform/pages'
@@ -7,7 +8,6 @@ import { types_mu, type State, type TabName } from '@/store'
 import { useApp } from '@/useApp'
 import { useMessageHost, type MessageHost } from './host'
 
-const LETTING = 3
 const MATCHING_TASK = 15
 
 /** Where the texts of the server lead that can be tapped as a whole. */
@@ -24,7 +24,7 @@ export function useLinkMessage() {
       14() {
         if (isAt('Index')) return
         $store.commit(types_mu.UPDATETABINDEX, 'Match')
-        $store.commit(types_mu.UPDATEUSERROLE, LETTING)
+        $store.commit(types_mu.UPDATEUSERROLE, sides.letting.role)
         events.emit('urgeTenancy', (card as MessageCards[14]).tenancyId)
         void $router.replaceAll('Index')
       },
@@ -63,7 +63,7 @@ async function followFlag(app: AppContext, host: MessageHost, flag: string) {
       if (!options) return
       if (!options.isOpen) return host.guideToAddHouse?.()
     }
-    $store.commit(types_mu.UPDATEUSERROLE, LETTING)
+    $store.commit(types_mu.UPDATEUSERROLE, sides.letting.role)
     storage.set('AiHelper_AutoContact', true)
     if (hasHouse) storage.set('autoContact_task', MATCHING_TASK)
   }

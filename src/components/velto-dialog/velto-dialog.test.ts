@@ -127,9 +127,10 @@ test('automatic contact needs a house, or to be on already', async () => {
   await tap('去看看')
   expect([app.$router.route.name, ...heard.mock.calls]).toEqual(['About', ['guide']])
   backend.answer('GetAutoContactOptions', { data: { isOpen: true } })
+  const kept = vi.spyOn(app.storage, 'set')
   await tap('去看看')
   expect(app.$router.route).toMatchObject({ name: 'Index', query: { forceUpdateMatcheList: '1' } })
-  expect(app.storage.get('AiHelper_AutoContact')).toBe(true)
+  expect(kept).toHaveBeenCalledWith('AiHelper_AutoContact', true) // for the main page
 })
 
 test('one voice note plays at a time, until it is over or the app is left', async () => {

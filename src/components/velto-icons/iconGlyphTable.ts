@@ -196,4 +196,5 @@ export const toneGlyphTable: Partial<Record<IconName, string>> = {
   'feedbacks-question': '\ue977',
   'feedbacks-suggestion': '\ue974',
   'agreements-help': '\ue998',
+  'aihelper-question': '\ue977',
 }

@@ -23,5 +23,5 @@ test.each([
 
 test('the names that share a drawing', () => {
   expect(iconGlyphTable['profile-certificate']).toBe(iconGlyphTable['profile-addrenting'])
-  expect(iconGlyphTable['profile-question']).toBe(iconGlyphTable['aihelper-feedback'])
+  expect(iconGlyphTable['profile-question']).toBe(iconGlyphTable['aihelper-question'])
 })

@@ -36,3 +36,6 @@ export const landlordOfTalk = (id: string, talk: TalkLandlord, landlordType: 2 |
   ...{ id, isUserStyle: true, isTeam: false, note: noteOf(landlordType) },
   userStyle: { nickName: talk.nickname, headPortrait: talk.headPortrait, code: talk.subNickname },
 })
+
+/** What opens over his card. */
+export type LandlordDialog = 'quietWaitTip' | 'urgeLandlord' | 'refuse' | 'report'

@@ -26,7 +26,7 @@ async function startCard(props: object = {}, page = 'RentingInfo') {
       void card.value!.open(idOf(name), flag)
       await running.settled()
     },
-    text: () => document.querySelector('.leaser-identity')?.textContent.replace(/\s+/g, '') ?? '',
+    text: () => document.querySelector('.landlord-card')?.textContent.replace(/\s+/g, '') ?? '',
     screen: running.text,
   }
 }

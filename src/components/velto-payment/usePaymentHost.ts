@@ -16,7 +16,10 @@ type Link = NonNullable<ReturnType<typeof paymentToResume>>
  * What each page does for the payment in it: a payment that never ended holds up nothing once the page is back, and one
  * that a link hands to the app goes on here, by Alipay. `resume` is for a link that was there before the page was ready.
  */
-export function usePaymentHost(part: Readonly<Ref<PaymentPart | null>>, isWanted: (link: Link) => boolean = () => true) {
+export function usePaymentHost(
+  part: Readonly<Ref<PaymentPart | null>>,
+  isWanted: (link: Link) => boolean = () => true,
+) {
   const app = useApp()
   const page = usePage()
   onShow(() =>

@@ -1,5 +1,5 @@
 const secret =
-  /^(authorization|(prev|verify|authorization)?code|.*(token|pwd|password|receipt)|wxCacheKey|loginByCodeCacheTagId)$/i
+  /^(authorization|(prev|verify|ver|authorization)?code|.*(token|pwd|password|receipt)|receiver.*|wxCacheKey|loginByCodeCacheTagId|unionId|openId|options)$/i
 const BLANK = '***'
 /** The log keeps the beginning of what is long. */
 const MOST = 2000
@@ -17,7 +17,7 @@ const clean = (value: unknown) =>
     return typeof member === 'string' ? logAddress(member) : member
   })
 
-/** The JSON text of a value, as it may be logged, stored and shown: passwords, codes, tokens and receipts are blanked. */
+/** The JSON text of a value, as it may be logged, stored and shown: passwords, codes, tokens, receipts and where goods are sent are blanked. */
 export const logText = (value: unknown) => cut(clean(value))
 
 /** The same as a value of its own, to be part of a longer text. */

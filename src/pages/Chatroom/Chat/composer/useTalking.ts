@@ -1,10 +1,10 @@
 import { onBeforeUnmount, reactive, readonly } from 'vue'
 import type { VoiceClip } from '@/common/api/records/chat'
 import { catchMixin } from '@/common/utils/catchMixin'
+import { useUploads } from '@/components/velto-composer/useUploads'
 import type { Recording } from '@/platform/phone'
 import { useApp } from '@/useApp'
 import { useLater } from '@/utils/useLater'
-import { useUploads } from './useUploads'
 
 const VOICE = 8
 /** Seconds. */

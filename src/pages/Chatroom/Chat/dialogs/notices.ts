@@ -1,22 +1,8 @@
-/** A dialog that only tells or asks. */
-export interface Notice {
-  title?: string
-  text?: string
-  /** A text of the server, with markup. */
-  html?: string
-  /** Under the text, smaller. */
-  note?: string
-  tip?: string
-  confirm?: string
-  /** Without it there is one button. */
-  cancel?: string
-  /** A tap beside it does nothing. */
-  mustConfirm?: boolean
-  sure?: () => unknown
-}
+import { chatNotices, type Notice } from '@/components/chat-frame/notices'
 
 const understood = '好的 ，我知道了'
 export const notices = {
+  ...chatNotices,
   closeDialogTip: {
     title: '结束对话',
     text: '对方将无法再向您发送任何消息，您也无法再联系到对方。',
@@ -24,10 +10,6 @@ export const notices = {
     cancel: '取消',
   },
   repeatReport: { text: '您已成功举报，请勿重复提交！', confirm: '好的' },
-  resendTip: { text: '是否重发该消息？', confirm: '重发', cancel: '取消' },
-  resending: { text: '正在重发，请稍后', confirm: '知道了' },
-  resendError: { text: '重发失败！请检查您的网络', confirm: '知道了' },
-  sensitiveWord: { tip: '做个文明、守法的好公民', confirm: understood, mustConfirm: true },
   cannotListen: { text: '房源要符合租客要求才能聆听录音喔！', confirm: understood },
   copyResult: { text: '已为您复制了联系方式 !\n为提高签约机率，请不要在深夜联系喔 !', mustConfirm: true },
   editHouseTip: {

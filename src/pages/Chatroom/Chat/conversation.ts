@@ -1,0 +1,64 @@
+import { inject, type InjectionKey, type Ref } from 'vue'
+import type { ContactChat } from '@/chat/contactChat'
+import type { SessionInfo } from '@/common/api/records/chat'
+import type { BusinessArea, ChatSide, Country, WantedPlace } from '@/common/api/records/common'
+import type { HouseCard } from '@/common/api/records/house'
+import type { Comlang } from './composer/useComlang'
+
+/** What can open over the conversation, and what each is opened with. */
+export interface ChatDialogs {
+  /** The renter's requests. */
+  tenancyInfo: []
+  /** The renter's other requests than this one. */
+  userinfo: [excludedId: string]
+  openHouse: [house: HouseCard]
+  /** Who the landlord is. */
+  leaserInfoTip: [landlordId: string]
+  resendTip: [messageId: string]
+  /** The server refused a text for a word in it. */
+  sensitiveWord: []
+  chooseHouse: []
+  closeDialogTip: []
+  /** To whom the conversation goes. */
+  transferWorker: []
+  cannotListen: []
+  tellus: []
+  repeatReport: []
+  copyResult: []
+  /** The settings of the automatic reply. */
+  getResponse: []
+  lookArea: [country: Country, requestId: string, isMultiple: boolean, place: WantedPlace]
+  lookBusiness: [requestId: string, isMoreBusiness: boolean, area: BusinessArea]
+}
+
+/** What the parts of the conversation's page share. */
+export interface Conversation {
+  /** The session, in capitals. */
+  id: string
+  /** 0 letting, 1 renting, 2 a colleague who only reads. */
+  side: ChatSide
+  chat: ContactChat
+  /** Whom the user talks with, once the conversation is open. */
+  other: Readonly<Ref<SessionInfo['tenant'] | undefined>>
+  /** The user may write here, now. */
+  canWrite: Readonly<Ref<boolean>>
+  /** The composer has the button to talk in place of the text box. */
+  isRecordSound: Ref<boolean>
+  /** What stands in the text box. */
+  inputContent: Ref<string>
+  comlang: Comlang
+  /** Takes the list to the newest message. */
+  toNewMessage(): void
+  /** No voice note plays any longer. */
+  stopSounds(): void
+  /** Opens a link of a message. */
+  setWebivewStorage(address: string): void
+  callPhone(number: string): void
+  open<Name extends keyof ChatDialogs>(name: Name, ...argument: ChatDialogs[Name]): void
+  /** Back to where the user came from. */
+  backPage(): void
+}
+
+export const CONVERSATION: InjectionKey<Conversation> = Symbol('conversation')
+/** The conversation whose page the component is part of. */
+export const useConversation = () => inject(CONVERSATION)!

@@ -1,0 +1,51 @@
+import { watch } from 'vue'
+import { messageTypes } from '@/common/api/records/chat'
+import { sideOf, sides } from '@/common/api/records/common'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { useHubCalls } from '@/common/utils/hub/useHubCalls'
+import { usePage } from '@/platform/pages'
+import { types_mu } from '@/store'
+import { useApp } from '@/useApp'
+import { isSameId } from '@/utils/isSameId'
+import { useLater } from '@/utils/useLater'
+import type { Conversation } from './conversation'
+
+const URGE_MS = 1000
+
+/** What an open conversation means for the rest of the app, and what the rest of the app means for it. */
+export function useTalkLife({ id, side, chat, backPage }: Pick<Conversation, 'id' | 'side' | 'chat' | 'backPage'>) {
+  const { api, events, storage, $router, $store } = useApp()
+  const { state, commit } = $store
+  const { openError } = catchMixin()
+  const page = usePage()
+  const later = useLater()
+
+  if (side !== sides.colleagues.chat) commit(types_mu.UPDATEUSERROLE, sides[sideOf('chat', side)!].role)
+  later(URGE_MS, () => events.emit('urgeTenancy'))
+  if (isSameId(storage.get('cashPledgeSessionId') ?? '', id)) storage.remove('cashPledgeSessionId')
+
+  const takeCount = (count: number) => commit(types_mu.UPDATEUNREADCOUNT, count)
+  if (state.token) $store.refresh('unReadCount', api.GetUnReadMessageCount, takeCount).catch(() => {})
+  /** While the main page is there, its chat list counts. */
+  const isCounting = () => $router.stack.every(({ name }) => name !== 'Index')
+  useHubCalls({
+    UnReadCount(count) {
+      if (isCounting()) takeCount(count)
+    },
+    NewMsg(entries) {
+      const others = entries.filter(({ sessionId }) => !isSameId(sessionId, String($router.route.query.id ?? '')))
+      const count = others.filter(({ isOwnerSend }) => !isOwnerSend).length
+      if (count && isCounting()) takeCount(state.unReadCount + count)
+
+      const own = entries.filter(({ sessionId, isOwnerSend }) => isOwnerSend && isSameId(sessionId, id))
+      if (own.some(({ message }) => message.some(({ type }) => type === messageTypes.ended)))
+        openError({ desc: '已为您结束与对方的对话。', type: 1 })
+    },
+  })
+
+  watch(
+    () => chat.info.value?.isTeam,
+    (isTeam) => side === sides.letting.chat && isTeam !== undefined && events.emit('isCurrentTeam', true, isTeam, true),
+  )
+  watch(chat.isRemoved, () => page.shown && backPage())
+}

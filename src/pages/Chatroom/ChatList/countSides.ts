@@ -1,0 +1,31 @@
+import type { ChatTab } from '@/common/api/records/chat'
+import { sideOf, sides } from '@/common/api/records/common'
+import { sessionText, type SideCount } from '@/components/side-cards/sideCounts'
+
+/** What comes with a message about all the others. */
+export interface Counts {
+  chatTabs?: ChatTab[]
+  systemUnReadCount?: number
+  ownerTab?: ChatTab
+  teamTab?: ChatTab
+}
+const { letting, colleagues } = sides
+
+/** The cards for the sides that the server names. The assistant's messages count on the side that shows only. */
+export function countSides(
+  tabs: readonly ChatTab[],
+  systemUnReadCount: number,
+  current: SideCount['id'],
+): readonly SideCount[] {
+  const shown = current === colleagues.card ? letting.card : current
+  const cards = tabs.map(({ tabId, unreadCount, sessionCount }): SideCount => {
+    const id = sides[sideOf('tab', tabId)!].card
+    const isOwn = id !== colleagues.card
+    return {
+      ...{ id, sortId: id, sessionCount, content: sessionText(sessionCount) },
+      unreadCount: Math.max(0, unreadCount - (isOwn && id !== shown ? systemUnReadCount : 0)),
+      systemUnReadCount: isOwn ? systemUnReadCount : 0,
+    }
+  })
+  return cards.sort((one, other) => one.sortId - other.sortId)
+}

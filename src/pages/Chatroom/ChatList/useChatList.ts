@@ -1,0 +1,92 @@
+import { computed, ref, watch } from 'vue'
+import { sides } from '@/common/api/records/common'
+import { catchMixin } from '@/common/utils/catchMixin'
+import type { SideCount } from '@/components/side-cards/sideCounts'
+import { useEvent } from '@/events'
+import { types_mu } from '@/store'
+import { useApp } from '@/useApp'
+import { useColleagues, type ChosenColleague } from './useColleagues'
+import { useRefresh } from './useRefresh'
+import { useSessionCalls } from './useSessionCalls'
+import { useSessions } from './useSessions'
+import { useSideCards } from './useSideCards'
+import { useTeamMode } from './useTeamMode'
+
+/** The list with all that decides what stands in it: the side, the team or the user himself, and chosen colleagues. */
+export function useChatList(isScrolled: () => boolean) {
+  const { state, commit } = useApp().$store
+  const { openError } = catchMixin()
+  /** Nobody has asked for what happens behind another tab. */
+  const tell = (error: unknown) => state.tabIndex === 'ChatList' && openError(error)
+
+  const cards = useSideCards(tell)
+  const { currentTab } = cards
+  const isOfColleagues = computed(() => currentTab.value === sides.colleagues.card)
+  const colleagues = useColleagues(tell)
+  const orderByUnread = ref(false)
+  const sessions = useSessions({
+    listing: () => ({
+      type: cards.side.value,
+      isTeam: isTeam(),
+      orderByUnread: orderByUnread.value,
+      members: isOfColleagues.value ? colleagues.chooseMemberList.value.map(({ id }) => id) : undefined,
+    }),
+    tell,
+    onColleagueLeft() {
+      transfer2()
+      tell({ desc: '有同事在刚才离队了！请在页面刷新后重新选择', type: 2 })
+    },
+  })
+  const { list, startOver } = sessions
+  const mode = useTeamMode(() => list.state.reloading || list.state.loadingMore)
+  const isTeam = () => mode.isTempCurrentTeam.value
+  const refresh = useRefresh(sessions, cards, isScrolled)
+  useSessionCalls({ cards, sessions, isTeam, refresh, tell })
+
+  watch([currentTab, mode.isTempCurrentTeam, colleagues.chooseMemberList], () => startOver())
+  watch(
+    currentTab,
+    () => {
+      void cards.tabInfo()
+      if (isOfColleagues.value) void colleagues.load()
+    },
+    { immediate: true },
+  )
+  /** The page of the team's statistics asks for the conversations of some colleagues. */
+  watch(
+    () => state.chooseMember as ChosenColleague[],
+    (members) => {
+      if (!members.length) return
+      colleagues.choose(members)
+      cards.changeCurrentTab(sides.colleagues.card)
+      commit(types_mu.UPDATECHOOSEMEMBER, [])
+    },
+    { immediate: true },
+  )
+  /** A conversation was handed to a colleague. */
+  useEvent('transfer', () => {
+    colleagues.choose([])
+    refresh()
+  })
+
+  /** Shows all colleagues again, and loads the list anew. */
+  function transfer2(beforeLoad?: () => void) {
+    colleagues.choose([])
+    if (isOfColleagues.value) void colleagues.load()
+    startOver(beforeLoad)
+  }
+  return {
+    cards,
+    colleagues,
+    isOfColleagues,
+    mode,
+    sessions,
+    transfer2,
+    orderByUnread: (isFirst: boolean) => void (orderByUnread.value = isFirst),
+    changeCurrentTab(card: SideCount['id']) {
+      if (card === currentTab.value) return
+      colleagues.choose([])
+      cards.changeCurrentTab(card)
+    },
+  }
+}

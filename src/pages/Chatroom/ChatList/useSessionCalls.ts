@@ -1,0 +1,170 @@
+import { watch } from 'vue'
+import { messageTypes, type ChatSession } from '@/common/api/records/chat'
+import { sides } from '@/common/api/records/common'
+import type { HubCalls } from '@/common/utils/hub/frames'
+import { useHubCalls } from '@/common/utils/hub/useHubCalls'
+import { useEvent } from '@/events'
+import { types_mu } from '@/store'
+import { useApp } from '@/useApp'
+import { isSameId } from '@/utils/isSameId'
+import type { SideCardsState } from './useSideCards'
+import type { Sessions } from './useSessions'
+import { summaries } from './useWaiting'
+
+interface CallsHost {
+  cards: SideCardsState
+  sessions: Sessions
+  isTeam(): boolean
+  /** Something has changed that the list does not hold. */
+  refresh(): void
+  tell(error: unknown): void
+}
+const { renter, letting, colleagues } = sides
+const ENDING_MS = 100
+/** The system writes these in the user's name. */
+const NOTICE = 17
+const OF_SYSTEM: number[] = [messageTypes.contactDetails, NOTICE]
+
+/** Keeps the list true to what the hub and the open conversation tell, row by row. */
+export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: CallsHost) {
+  const { api, $router, $store } = useApp()
+  const { state, commit } = $store
+  const { find, replace, raise, settled, systemSession } = sessions
+
+  const openedId = () => ($router.route.name === 'Chat' ? String($router.route.query.id) : '')
+  const isOpen = (id: string) => isSameId(openedId(), id)
+  watch(openedId, (id) => {
+    const row = find(id)
+    if (!row || cards.side.value === colleagues.chat) return // whoever looks on reads nothing
+    cards.lowerCount(row.unreadCount)
+    row.unreadCount = 0
+  })
+  const isListedHere = ({ type, isTeam: isOfTeam }: ChatSession) =>
+    sessions.list.state.version > 0 &&
+    type === cards.side.value &&
+    type !== colleagues.chat &&
+    (type === renter.chat || isOfTeam === isTeam())
+
+  /** The call that puts the row on top may come first: then this one is newer or the same. */
+  async function fetchRow(id: string) {
+    try {
+      const row = await api.GetSingleSession(id, cards.side.value)
+      if (isListedHere(row) && !replace(row)) raise(row)
+    } catch (error) {
+      tell(error)
+    }
+  }
+  function takeMessage({ sessionId, sessionIsTeam, message: [message], isOwnerSend }: HubCalls['NewMsg'][number]) {
+    const row = find(sessionId)
+    if (!row) {
+      const isWanted = cards.side.value !== colleagues.chat && sessions.list.state.version
+      if (isWanted && (state.role === renter.role || sessionIsTeam === isTeam())) void fetchRow(sessionId)
+      return
+    }
+    const { read, type, showDesc, desc = '', content, addDate: addTime } = message
+    const hasUnread = !read && (!isOwnerSend || OF_SYSTEM.includes(type))
+    replace({ ...row, hasUnread, newMsg: { content: showDesc ? desc : content, addTime, isOwnerSend } })
+  }
+  const end = (id: string) => {
+    const row = find(id)
+    if (row) row.isClose = true
+  }
+
+  useHubCalls({
+    async NewMsg(items) {
+      const [first] = items
+      if (!first) return
+      cards.takeCounts(first)
+      await settled()
+      const row = find(first.sessionId)
+      if (isOpen(first.sessionId)) {
+        if (!first.isOwnerSend) cards.lowerCount(1)
+        if (row) row.unreadCount = 0
+      } else if (row && !first.isOwnerSend) row.unreadCount++
+      const isOfRole = ({ targetIsTenant }: typeof first) => targetIsTenant === (state.role === letting.role)
+      items.filter(isOfRole).forEach(takeMessage)
+    },
+    async MsgRead(id) {
+      await settled()
+      const row = find(id)
+      if (row) Object.assign(row, { hasUnread: false, unreadCount: 0 })
+      await cards.tabInfo()
+    },
+    async NewSystemMsg(messages) {
+      const [first, last] = [messages[0], messages.at(-1)]
+      if (!first || !last) return
+      if (first.chatTabs) cards.takeCounts(first)
+      else commit(types_mu.UPDATEUNREADCOUNT, state.unReadCount + messages.length)
+      await settled()
+      if (!systemSession.value) return refresh()
+      const isRead = $router.route.name === 'AiHelper'
+      const unreadCount = isRead ? 0 : systemSession.value.unreadCount + messages.length
+      const content = last.showDesc ? (last.desc ?? '') : textOf(last)
+      const newMsg = { content, addTime: last.addDate, isOwnerSend: false }
+      systemSession.value = { ...systemSession.value, newMsg, unreadCount, hasUnread: true }
+    },
+    async SystemMsgRead() {
+      await settled()
+      if (systemSession.value) systemSession.value = { ...systemSession.value, hasUnread: false, unreadCount: 0 }
+      await cards.tabInfo()
+    },
+    async NewSession(rows) {
+      await settled()
+      for (const { orderIndex, ...row } of rows)
+        if (isListedHere(row) && orderIndex <= sessions.list.items.length && !find(row.id))
+          sessions.list.insert(row, orderIndex)
+    },
+    async NewSessionMsg([row]) {
+      await settled()
+      if (isListedHere(row)) raise(row)
+    },
+    async RefreshSessionList(items) {
+      await settled()
+      const listed = items.filter(({ sessionId }) => find(sessionId))
+      for (const { sessionId, message } of listed) {
+        const row = find(sessionId)!
+        raise({ ...row, newMsg: { ...row.newMsg, ...message.at(-1)! } })
+      }
+      if (!listed.length) refresh()
+    },
+    async RefreshSessionTarget({ sessionId, layoutCombination }) {
+      await settled()
+      const row = find(sessionId)
+      if (row) row.layoutCombination = layoutCombination
+      else refresh()
+    },
+    async SessionChange(row) {
+      await settled()
+      if (!replace(row)) refresh()
+    },
+    async RemoveSessionById(id) {
+      await settled()
+      const row = find(id)
+      if (row) sessions.list.remove(row.id)
+      else refresh()
+    },
+    async NewConfirmByRecord(items) {
+      await settled()
+      for (const { sessionId, message } of items) if (message[0].type === 'targetLogout') end(sessionId)
+    },
+    async CloseSession(records) {
+      await new Promise((done) => setTimeout(done, ENDING_MS))
+      await settled()
+      for (const { sessionId } of records) end(sessionId)
+    },
+  })
+
+  useEvent('closeDialog', end)
+  useEvent('updateNewMsg', ({ sessionId, type, content, showDesc, desc, addDate, read, isOwnerSend }) => {
+    const row = find(sessionId)
+    if (!row) return
+    const hasUnread = !read && (!isOwnerSend || type === messageTypes.contactDetails)
+    const text = summaries[type] ?? (showDesc ? (desc ?? '') : content)
+    raise({ ...row, hasUnread, newMsg: { content: text, addTime: addDate, isOwnerSend } })
+  })
+}
+
+/** What a notice of the assistant says. */
+function textOf({ type, content }: HubCalls['NewSystemMsg'][number]) {
+  return type === messageTypes.invitation ? (JSON.parse(content) as { content: string }).content : content
+}

@@ -1,0 +1,139 @@
+import { ref, watch } from 'vue'
+import type { ChatSession, ChatSessionQuery, NewestMessage, SystemSession } from '@/common/api/records/chat'
+import type { DateTime } from '@/common/api/records/common'
+import { usePagedList, type PagedItems } from '@/components/velto-paged-list/usePagedList'
+import { useApp } from '@/useApp'
+import { isSameId } from '@/utils/isSameId'
+import { useWaiting, type Waiting } from './useWaiting'
+
+/** A row of the list. */
+export interface Session extends ChatSession {
+  /** The user's newest message that the server does not have yet. */
+  waiting?: Waiting
+}
+/** Which conversations are listed. */
+export interface Listing extends Omit<ChatSessionQuery, 'pager' | 'lastChatTime'> {
+  isTeam: boolean
+}
+interface SessionsHost {
+  listing(): Listing
+  tell(error: unknown): void
+  /** The page was of no use: a colleague has just left the team. */
+  onColleagueLeft(): void
+}
+
+const PAGE_SIZE = 10
+/** The next page begins behind the last row that is held. */
+const BEHIND_LAST = ''
+
+/** The assistant's conversation and, below it, those of one side. */
+export function useSessions({ listing, tell, onColleagueLeft }: SessionsHost) {
+  const { api } = useApp()
+  const systemSession = ref<SystemSession>()
+  let total = 0
+
+  const find = (id: string) => list.items.find((row) => isSameId(row.id, id))
+  const ask = (pager: Partial<ChatSessionQuery['pager']>, lastChatTime?: DateTime) => {
+    const { isTeam, ...query } = listing()
+    return api.GetMySessions(isTeam, {
+      ...query,
+      pager: { pageSize: PAGE_SIZE, prev: '', total: 0, ...pager },
+      lastChatTime,
+    })
+  }
+
+  async function load(cursor?: string | number) {
+    const prev = String(cursor || (cursor === BEHIND_LAST && list.items.at(-1)?.id) || '')
+    try {
+      const answer = await ask({ prev, total: prev ? total : 0 })
+      if (answer.needRefresh) {
+        onColleagueLeft()
+        return { items: [] }
+      }
+      const { result } = answer.page
+      total = answer.page.total
+      if (!prev) systemSession.value = answer.systemSession
+      // Rows may have moved up since: a page that brings nothing new must not be asked for again.
+      const isProgress = !prev || result.some(({ id }) => !find(id))
+      const next = isProgress ? BEHIND_LAST : result.at(-1)?.id
+      return { items: result.map(withWaiting), next: result.length < PAGE_SIZE ? undefined : next }
+    } catch (error) {
+      tell(error)
+      throw error
+    }
+  }
+  const list: PagedItems<Session> = usePagedList(load)
+  const withWaiting = useWaiting(() => (systemSession.value ? list.items : list.items.slice(1)))
+
+  /** Puts a row in the place of its older self. */
+  function replace(row: ChatSession) {
+    const known = find(row.id)
+    if (known) Object.assign(known, withWaiting({ ...known, ...row }))
+    return !!known
+  }
+  /** Puts a row on top, below the assistant. */
+  function raise(row: ChatSession) {
+    if (list.items[0] && isSameId(list.items[0].id, row.id)) return void replace(row)
+    const known = find(row.id)
+    if (known) list.remove(known.id)
+    list.insert(withWaiting({ ...row }))
+  }
+
+  /** What changes the rows waits for a first page that is on its way, which would undo it. */
+  const settled = () =>
+    new Promise<void>((done) => {
+      if (!list.state.reloading) return done()
+      watch(
+        () => list.state.reloading,
+        () => done(),
+        { once: true, flush: 'sync' },
+      )
+    })
+
+  /**
+   * Takes over the newest conversations, or those that have changed since, and leaves the others where they are. Answers
+   * whether anything was new.
+   */
+  async function catchUp(since?: DateTime) {
+    const stamp = () => JSON.stringify([listing(), list.state.version])
+    const asked = stamp()
+    try {
+      const { page, systemSession: assistant } = await ask({}, since)
+      if (stamp() !== asked) return false
+      for (const row of page.result.toReversed()) {
+        const known = find(row.id)
+        if (known && (known.hasUnread || !row.hasUnread)) replace(row)
+        else raise(row)
+      }
+      const isNew = !!assistant && assistant.unreadCount !== systemSession.value?.unreadCount
+      if (systemSession.value && assistant) systemSession.value = assistant
+      return isNew || page.result.length > 0
+    } catch (error) {
+      tell(error)
+      return false
+    }
+  }
+
+  return {
+    list,
+    systemSession,
+    find,
+    replace,
+    raise,
+    settled,
+    catchUp,
+    /** Another message shows in a row. */
+    showMessage(row: Session, newMsg: Partial<NewestMessage>) {
+      replace({ ...row, newMsg: { ...row.newMsg, ...newMsg } })
+    },
+    /** The rows are of something else now. A list that nobody has seen yet loads when it is shown. */
+    startOver(beforeLoad?: () => void) {
+      console.log('startOver', JSON.stringify(list.state), JSON.stringify(listing()))
+      const { started } = list.state
+      list.clear()
+      beforeLoad?.()
+      if (started) void list.reload()
+    },
+  }
+}
+export type Sessions = ReturnType<typeof useSessions>

@@ -1,0 +1,52 @@
+import dayjs from 'dayjs'
+import { watch } from 'vue'
+import { isOnItsWay, waitingIn } from '@/chat/outbox'
+import { messageTypes } from '@/common/api/records/chat'
+import type { DateTime } from '@/common/api/records/common'
+import { useApp } from '@/useApp'
+import type { Session } from './useSessions'
+
+/** A message that the server does not have yet, as its row shows it. */
+export interface Waiting {
+  content: string
+  addTime: DateTime
+  status:
+    | 2 // on its way
+    | 3 // failed
+}
+const { picture, voice, place, house } = messageTypes
+/** What a row says of messages that are no text. */
+export const summaries: Record<number, string> = {
+  [picture]: '[图片]',
+  [voice]: '[语音]',
+  [place]: '[位置]',
+  [house]: '[房源]',
+}
+
+/** Shows in the rows what the outbox holds for them, and keeps it true. */
+export function useWaiting(rows: () => readonly Session[]) {
+  const { state } = useApp().$store
+
+  function waitingFor({ id, newMsg }: Session): Waiting | undefined {
+    const message = waitingIn(state, id).at(-1)
+    if (!message || dayjs(message.addDate).isBefore(newMsg.addTime)) return undefined
+    const isSending = state.websocketStatus && isOnItsWay(state, message)
+    const content = summaries[message.type] ?? message.content
+    return { content, addTime: message.addDate, status: isSending ? 2 : 3 }
+  }
+  function withWaiting(row: Session) {
+    row.waiting = waitingFor(row)
+    return row
+  }
+  watch(
+    () => [
+      state.noSendContactRecord,
+      state.noSendContactFile,
+      state.uploadingContactFile,
+      state.invocationIds,
+      state.websocketStatus,
+    ],
+    () => rows().forEach(withWaiting),
+  )
+  return withWaiting
+}

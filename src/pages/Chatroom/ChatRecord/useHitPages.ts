@@ -1,0 +1,31 @@
+import { ref, type Ref } from 'vue'
+import type { Page, Search } from '@/common/api/records/common'
+import { useNumberedPages, type NumberedPages } from '@/components/velto-paged-list/useNumberedPages'
+import { onReachBottom, usePage } from '@/platform/pages'
+
+export interface HitPages<Hit extends { id: string }> {
+  searchKey: Ref<string>
+  /** Among the conversations of colleagues. */
+  isMemberStatus: boolean
+  list: NumberedPages<Hit>
+  /** Begins with the first page for what the box holds now. */
+  search(): void
+}
+
+/** All that is found for a word, ten at a time. It begins with the word that the page is opened with. */
+export function useHitPages<Hit extends { id: string }>(
+  ask: (search: Search, isMemberStatus: boolean) => Promise<Page<Hit>>,
+): HitPages<Hit> {
+  const { query } = usePage()
+  const isMemberStatus = String(query.status) === 'true'
+  const searchKey = ref(String(query.keyword ?? ''))
+  let keyword = ''
+  const list = useNumberedPages<Hit>((pager) => ask({ pager, keyword }, isMemberStatus), { pageSize: 10 })
+  function search() {
+    keyword = searchKey.value
+    list.startOver()
+  }
+  if (searchKey.value) search()
+  onReachBottom(() => void list.loadMore())
+  return { searchKey, isMemberStatus, list, search }
+}

@@ -1,0 +1,43 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { SessionSearchResult } from '@/common/api/records/chat'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { useApp } from '@/useApp'
+
+const isEmpty = ({ contact, records }: SessionSearchResult) => !contact.list.length && !records.list.length
+
+/** Searches people and messages as one types. What counts is what the box holds when an answer comes. */
+export function useSessionSearch(isMemberStatus: boolean) {
+  const { api } = useApp()
+  const { openError } = catchMixin()
+  const ask = isMemberStatus ? api.SearchTeamMemberSession : api.SearchMySession
+  const searchKey = ref('')
+  const found = shallowRef<SessionSearchResult>()
+  /** How far the search for a word has come that shows no hits. */
+  const state = shallowRef<{ keyword: string; stage: 'loading' | 'noMore' | 'failed' }>()
+  const moreStatus = computed(() => (state.value?.keyword === searchKey.value ? state.value.stage : undefined))
+
+  async function search() {
+    const keyword = searchKey.value
+    const isWanted = () => keyword === searchKey.value
+    state.value = { keyword, stage: 'loading' }
+    try {
+      const result = await ask({ keyword })
+      if (!isWanted()) return
+      found.value = result
+      state.value = isEmpty(result) ? { keyword, stage: 'noMore' } : undefined
+    } catch (error) {
+      if (!isWanted()) return
+      state.value = { keyword, stage: 'failed' }
+      openError(error)
+    }
+  }
+  return {
+    searchKey,
+    moreStatus,
+    searchResultList: computed(() => (moreStatus.value ? undefined : found.value)),
+    search,
+    clear() {
+      found.value = state.value = undefined
+    },
+  }
+}
