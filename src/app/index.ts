@@ -6,10 +6,11 @@ import { createLinks, type Links } from './links'
 import { createOutbox, type Outbox } from './outbox'
 import { createPictures, type Pictures } from './pictures'
 import { createPush, type PushNotices } from './push'
+import { createReceipts, type Receipts } from './receipts'
 import { createServices, type Services } from './services'
 
 /** The services that live as long as the app. Each file beside this one has a group of them. */
-export interface AppRoot extends Launch, Links, PushNotices, Pictures, Outbox, Device, Installer, Services {}
+export interface AppRoot extends Launch, Links, PushNotices, Pictures, Outbox, Receipts, Device, Installer, Services {}
 export type { UserPlace } from './services'
 
 export const createAppRoot = (app: AppContext): AppRoot => ({
@@ -18,6 +19,7 @@ export const createAppRoot = (app: AppContext): AppRoot => ({
   ...createPush(app),
   ...createPictures(app),
   ...createOutbox(app),
+  ...createReceipts(app),
   ...createDevice(app),
   ...createInstaller(app),
   ...createServices(app),

@@ -130,6 +130,7 @@ export function createLaunch(app: AppContext): Launch {
     watchStore(app, checkOnceOnline)
     hearServerCalls(app)
     root.watchOutbox()
+    root.watchReceipts()
     collectNotices()
 
     root.getUniqueId().catch((error) => console.info('no fingerid', error))

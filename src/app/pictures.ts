@@ -176,7 +176,7 @@ export function createPictures(app: AppContext): Pictures {
   }
 }
 
-function isPicture(name: string, exclude: string[]) {
+export function isPicture(name: string, exclude: string[]) {
   const ending = name.slice(name.lastIndexOf('.') + 1).toLowerCase()
   return types.includes(ending) && !exclude.includes(ending)
 }

@@ -49,6 +49,32 @@ test('an account without a phone proves one in the sheet', async ({ baseURL, pag
   await expect(page.getByText('吴桐')).toBeVisible()
 })
 
+for (const platform of ['android', 'ios'])
+  test(`the phone's own ways to sign in, on ${platform}`, async ({ baseURL, page }) => {
+    await enterOwnWorld(page, baseURL)
+    await page.goto(`/?platform=${platform}`)
+    await button(page, '我的').tap()
+    await page.evaluate(() => {
+      const { phone } = window as unknown as { phone: { answer(name: 'carrier', number: string): void } }
+      phone.answer('carrier', '13800000002')
+    })
+    await button(page, '登录 / 注册').tap()
+    const carrier = page.locator('dialog.carrier-screen')
+    await expect(carrier.getByText(`${platform === 'ios' ? '—' : '一'}键登录后`)).toBeVisible()
+    await carrier.getByRole('button', { name: '返回' }).click()
+    await expect(page.getByRole('button', { name: 'Apple登录' })).toHaveCount(platform === 'ios' ? 1 : 0)
+
+    await page.getByRole('button', { name: '微信登录' }).click()
+    const sheet = page.getByRole('dialog', { name: '绑定手机' })
+    await sheet.getByRole('button', { name: '关闭' }).click()
+    await page.getByRole('button', { name: '微信登录' }).click()
+    await sheet.getByRole('textbox', { name: '手机号' }).fill('13800000002')
+    await sheet.getByRole('button', { name: '获取验证码' }).click()
+    await expect(sheet.getByRole('textbox', { name: '验证码' })).toBeFocused()
+    await page.keyboard.type('123456')
+    await expect(page.getByText('王建国')).toBeVisible()
+  })
+
 test('a guest who wanted to see the conversations gets there by signing in', async ({ baseURL, page }) => {
   await openLogin(page, baseURL)
   await button(page, '关闭').click()
@@ -70,7 +96,9 @@ test('a sign-out does not wait for a server that hangs, and ends a session that 
   await button(page, '我的').tap()
   await control(page, 'answer', { path: 'UnbindPushClientId', delay: 60_000 })
   await control(page, 'answer', { path: 'AccountLogout', state: 1008 })
-  await button(page, '退出登录').tap()
+  await button(page, '设置').click()
+  await button(page, '登出').click()
+  await button(page, '确定登出').click()
   await expect(button(page, '登录 / 注册')).toBeVisible({ timeout: 10_000 })
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })

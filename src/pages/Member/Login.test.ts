@@ -311,22 +311,3 @@ test('a link that needs an account asks to sign in', async () => {
   await settled()
   expect(text()).toContain('请先进行登录')
 })
-
-test('the other ways begin on the phone', async () => {
-  const { app, phone, tap, text, place, clock } = await openLogin()
-  phone.answer('signIn', 'cancel')
-  await tap('微信登录')
-  expect(phone.calls).toContainEqual(['native.toast', '微信登录授权失败', { icon: 'none' }])
-  await clock.pass(2000)
-  phone.network('none')
-  await tap('微信登录')
-  expect(text()).toContain('您的网络未连接')
-
-  phone.network('wifi')
-  phone.answer('carrier', LANDLORD)
-  app.$store.commit(types_mu.UPDATEISPRELOGIN, true)
-  await clock.pass(10)
-  await tap('一键登录')
-  expect(place()).toBe('Index Profile')
-  expect(app.$store.state.userInfo).toMatchObject({ phoneNumber: LANDLORD })
-})

@@ -58,7 +58,7 @@ export function createBrowserPhone(platform = ownPlatform()): Phone {
     permissions: createPermissions(),
     push: { clientId: () => Promise.resolve(''), onClick: none, onReceive: none, setBadge },
     launch: { arguments: '', source: '', pathExtra: '', onNewIntent: none, setShortcuts() {} },
-    signIn: { list: () => Promise.resolve([]), signIn: refused, signOut: () => Promise.resolve() },
+    signIn: { list: () => Promise.resolve([]), weixin: refused, apple: refused, signOut: () => Promise.resolve() },
     carrier: {
       init: () => Promise.resolve({ code: 0 }),
       checkVerifyEnable: () => Promise.resolve({ enable: false }),

@@ -106,19 +106,64 @@ export interface Shortcut {
 export interface SignInProviders {
   /** 'weixin' and 'apple' where the phone has them. */
   list(): Promise<string[]>
-  /** What the provider answers: a code for WeChat, the identity record for Apple. Rejects when the user turns back. */
-  signIn(provider: 'weixin' | 'apple'): Promise<Record<string, unknown>>
-  signOut(provider: 'weixin' | 'apple'): Promise<void>
+  /** Opens WeChat. Rejects when the user turns back. */
+  weixin(): Promise<WeChatGrant>
+  /** Opens Apple's sheet. Rejects when the user turns back. */
+  apple(): Promise<AppleUser>
+  /** Ends what an earlier sign-in has left on the phone. */
+  signOut(provider: 'apple'): Promise<void>
+}
+/** With it WeChat's own server tells who the user is; some phones know that already. */
+export interface WeChatGrant {
+  accessToken: string
+  openId: string
+  user?: WeChatUser
+}
+export interface WeChatUser {
+  nickname: string
+  city: string
+  /** 1 for male. */
+  sex: number
+  headimgurl: string
+  unionid: string
+  openid: string
+}
+export interface AppleUser {
+  fullName: unknown
+  identityToken: string
+  authorizationCode: string
 }
 
 /** The carrier's one-tap login. */
 export interface CarrierLogin {
+  /** 8000: ready. */
   init(): Promise<{ code: number; content?: string }>
   checkVerifyEnable(): Promise<{ enable: boolean }>
+  /** 7000: done, 7002: to be tried again. */
   preLogin(): Promise<{ code: number; content?: string }>
-  loginAuth(style: object): Promise<{ code: number; content?: string; operator?: string }>
+  /** Opens the carrier's screen, which closes by itself. 6000: `content` is the carrier's token. */
+  loginAuth(screen: CarrierScreen): Promise<{ code: number; content?: string; operator?: string }>
   /** The login screen's own buttons and its closing. */
   onNotice(listener: (notice: { code: number; content?: string }) => void): Off
+}
+
+/**
+ * What the app may say of that screen, from the top: its bar, the logo, the number with the carrier's slogan, and the
+ * button; at the lower edge the agreements, a note and a picture behind them. Signing in there means agreeing, so there
+ * is no box to tick. Lengths in px.
+ */
+export interface CarrierScreen {
+  title: string
+  titleSize: number
+  back: string
+  logo: { picture: string; size: number }
+  numberSize: number
+  button: { text: string; picture: string }
+  /** The carrier's own terms follow the lead. Titles stand in book-title marks. */
+  agreements: { lead: string; links: { before: string; title: string; url: string }[]; end: string; size: number }
+  /** In the middle, or so far from the left. */
+  note: { text: string; size: number; left?: number }
+  background: { picture: string; width: number; height: number }
 }
 
 export interface Payment {
@@ -143,10 +188,22 @@ export interface LocalFile {
   name: string
 }
 export interface Pictures {
-  /** [] when the user turns back. Rejects with a text of 'permission' in the message when the phone refuses. */
+  /**
+   * [] when the user turns back. Rejects with a text of 'permission' in the message when the phone refuses, and with the
+   * `code` 11 for the camera or 12 for the album.
+   */
   choose(from: 'camera' | 'album', options: { count: number; quality?: 'low' | 'medium' }): Promise<LocalFile[]>
   size(address: string): Promise<{ width: number; height: number }>
+  /** A square of so many px a side, cut from a picture. Rejects when that can't be read. */
+  cut(address: string, part: PicturePart, side: number): Promise<LocalFile>
   saveToAlbum(path: string): Promise<void>
+}
+/** In shares of the picture's width and height. */
+export interface PicturePart {
+  left: number
+  top: number
+  width: number
+  height: number
 }
 export interface Files {
   /** A new temporary file, gone after the next start. */

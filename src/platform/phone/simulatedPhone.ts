@@ -107,7 +107,7 @@ export function createSimulatedPhone(
     },
     launch,
     signIn: createSignIn(simulation, ios ? ['weixin', 'apple'] : ['weixin']),
-    carrier: createCarrier(simulation),
+    carrier: createCarrier(simulation, browser.window),
     payment: createPayment(simulation),
     pictures: createPictures(simulation, browser.pictures, browser.files),
     files: { ...browser.files },

@@ -33,7 +33,9 @@ test.each<[Corner, right: number, down: number]>([
 ])('%s follows the finger, from 20 px further in', (corner, right, down) => {
   const smaller = resizeBox(first, corner, right, down, shown, 75)
   expect(sides(smaller)).toEqual([249 - 25, 250 - 25, 0])
-  const [smallest, largest] = [60, -60].map((times) => resizeBox(smaller, corner, right * times, down * times, shown, 75))
+  const [smallest, largest] = [60, -60].map((times) =>
+    resizeBox(smaller, corner, right * times, down * times, shown, 75),
+  )
   expect(sides(smallest!)).toEqual([75, 76, 0])
   expect(sides(largest!)).toEqual([249, 250, 0])
 })

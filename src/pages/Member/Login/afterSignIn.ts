@@ -17,13 +17,16 @@ export function startSession({ $store: { commit, state } }: AppContext, token: s
 const isSettingPassword = ({ storage, $router }: AppContext, { isRedirectSetupPwd }: UserInfo) =>
   isRedirectSetupPwd && (!storage.get('auth_setpwd_show') || $router.route.name === 'SetPwd')
 
-/** Fetches the user's record and opens the main page. Without the record the user stays on the page, signed in. */
-export const afterGetuserinfo = (app: AppContext, failed: (error: unknown) => void) =>
+/**
+ * Fetches the user's record and opens the main page, unless a first password is offered before. Without the record the user
+ * stays on the page, signed in.
+ */
+export const afterGetuserinfo = (app: AppContext, offersPassword: boolean, failed: (error: unknown) => void) =>
   app.$store.dispatch(
     types_ac.GETUSERINFO,
     (user) => {
       app.$store.commit(types_mu.UPDATETABINDEX, 'Profile')
-      if (!isSettingPassword(app, user)) void app.$router.replaceAll('Index')
+      if (!offersPassword || !isSettingPassword(app, user)) void app.$router.replaceAll('Index')
     },
     failed,
   )

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { catchMixin } from '@/common/utils/catchMixin'
 import type { ErrorRecord } from '@/common/utils/request/StatusCode'
 import { checkPhone, PhoneAreaArr } from '@/components/velto-bindphone/phoneNumber'
@@ -8,8 +8,8 @@ import type { VerifiedPhone } from '@/components/velto-bindphone/usePhoneProof'
 import { useApp } from '@/useApp'
 import { onLoad, onShow } from '@/platform/pages'
 import { useLater } from '@/utils/useLater'
-import { afterGetuserinfo, startSession, updateLoginMethod } from './afterSignIn'
 import { checkAuthForm, hasPhone, signInBody, signInWithPhone, type SignInForm } from './signInForm'
+import type { Entry } from './useEntry'
 
 interface Dialogs {
   /** Asks an account without a phone for one. */
@@ -26,7 +26,7 @@ const CONSENT_MS = 100
 const strictBrands = ['huawei', 'douyin']
 
 /** The form of the sign-in page, the code that it asks for, and the sign-in itself. */
-export function useSignIn(dialogs: Dialogs) {
+export function useSignIn(entry: Entry, dialogs: Dialogs) {
   const app = useApp()
   const { api, isIos, storage, $brand, $config, $store } = app
   const { openError, mask } = catchMixin()
@@ -103,24 +103,11 @@ export function useSignIn(dialogs: Dialogs) {
   /** An attempt is on its way. After a while another one may start all the same. */
   const loginStatus = ref(false)
   let attempts = 0
-  /** Somebody is signed in, or the page is gone: answers that are still to come change nothing. */
-  let isSignedIn = false
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
   let bindPhoneCacheTagId: string | undefined
-  /** What the server has accepted: when the user's record did not come, the same again asks for nothing but that. */
-  let accepted = ''
-
-  async function enter() {
-    isSignedIn = true
-    await afterGetuserinfo(app, openError)
-    isSignedIn = !!$store.state.userInfo
-  }
-  onLoad(() => void ($store.state.token && !$store.state.userInfo && enter()))
 
   /** With a verified phone: again, for an account that had none. */
   async function signin(verified?: VerifiedPhone) {
-    if (loginStatus.value || isSignedIn) return
+    if (loginStatus.value || entry.isOver()) return
     const fault = verified ? '' : checkAuthForm(form, $config.isProduction)
     if (fault) return tell(fault)
     if (!hasConsent(showsAgreementBox.value, () => void signin(verified))) return
@@ -134,18 +121,13 @@ export function useSignIn(dialogs: Dialogs) {
     const body = verified
       ? signInWithPhone(verified, signInDevice(app), bindPhoneCacheTagId)
       : signInBody(form, signInDevice(app), bindPhoneCacheTagId)
-    const proof = JSON.stringify(body)
     try {
-      if (!$store.state.token || accepted !== proof) {
-        const token = await api.AccountLogin(body)
-        if (isSignedIn || isGone) return
-        startSession(app, token)
-        updateLoginMethod(app, way)
-        accepted = proof
-      }
-      await enter()
+      await entry.enter({
+        ...{ proof: JSON.stringify(body), way, offersPassword: true },
+        ask: () => api.AccountLogin(body),
+      })
     } catch (error) {
-      if (!isSignedIn && !isGone && attempt === attempts) tellRefusal(error, !!verified)
+      if (attempt === attempts) tellRefusal(error, !!verified)
     } finally {
       release()
       unmask()

@@ -36,6 +36,10 @@ export function createPictures(files: Files): Pictures {
         image.onerror = () => reject(new Error(`No picture: ${address}`))
         image.src = address
       }),
+    async cut(address, part, side) {
+      const { cutPicture } = await import('./cutPicture')
+      return files.add(await cutPicture(address, part, side), 'picture.png')
+    },
     async saveToAlbum(path) {
       const address = (await files.address(path)) ?? path
       const link = Object.assign(document.createElement('a'), { href: address, download: path.split('/').pop()! })

@@ -1,21 +1,27 @@
-import type { CarrierLogin, Payment, Share, SignInProviders } from '@/platform/phone/phone'
+import type { CarrierLogin, Payment, PhoneWindow, Share, SignInProviders } from '@/platform/phone/phone'
 import type { Simulation } from './answers'
+import { showCarrierScreen } from './carrierScreen'
 
 export const createSignIn = ({ answers }: Simulation, providers: string[]): SignInProviders => ({
   list: () => Promise.resolve(providers),
-  signIn(provider) {
-    const { signIn = { code: `${provider}-code` } } = answers
-    return signIn === 'cancel' ? Promise.reject(new Error('The user turned back')) : Promise.resolve(signIn)
-  },
+  weixin: () => signedIn(answers, { accessToken: 'wechat-token', openId: 'wechat-of-this-phone' }),
+  apple: () =>
+    signedIn(answers, { fullName: {}, identityToken: 'apple-of-this-phone', authorizationCode: 'apple-code' }),
   signOut: () => Promise.resolve(),
 })
+const signedIn = <User extends object>({ signIn }: Simulation['answers'], usual: User): Promise<User> =>
+  signIn === 'cancel' ? Promise.reject(new Error('The user turned back')) : Promise.resolve({ ...usual, ...signIn })
 
-export const createCarrier = ({ answers }: Simulation): CarrierLogin => ({
+export const createCarrier = ({ answers }: Simulation, { onBackKey }: PhoneWindow): CarrierLogin => ({
   init: () => Promise.resolve({ code: 8000 }),
   checkVerifyEnable: () => Promise.resolve({ enable: !!answers.carrier }),
   preLogin: () => Promise.resolve({ code: answers.carrier ? 7000 : 7001 }),
-  loginAuth: () =>
-    Promise.resolve(answers.carrier ? { code: 6000, content: answers.carrier, operator: 'CM' } : { code: 6001 }),
+  async loginAuth(screen) {
+    const { carrier: number } = answers
+    if (!number) return { code: 6001 }
+    const isSignedIn = await showCarrierScreen(screen, number, onBackKey)
+    return isSignedIn ? { code: 6000, content: number, operator: 'CM' } : { code: 6002 }
+  },
   onNotice: () => () => {},
 })
 

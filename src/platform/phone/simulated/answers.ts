@@ -1,4 +1,11 @@
-import type { PermissionKind, PermissionState, SystemInfo, WebPage } from '@/platform/phone/phone'
+import type {
+  AppleUser,
+  PermissionKind,
+  PermissionState,
+  SystemInfo,
+  WebPage,
+  WeChatGrant,
+} from '@/platform/phone/phone'
 
 export interface PhoneSettings extends SystemInfo {
   /** Those that are not set are granted; the microphone's is the browser's own. */
@@ -20,8 +27,11 @@ export interface Answers {
   /** What Apple sells of what it is asked for: all of it unless told. */
   products?: string[] | 'fail'
   /** What WeChat or Apple says of the user. */
-  signIn?: Record<string, unknown> | 'cancel'
-  /** The number of the SIM card, which is also the token that the carrier gives. Without one there is no such login. */
+  signIn?: Partial<WeChatGrant & AppleUser> | 'cancel'
+  /**
+   * The number of the SIM card, which is also the token that the carrier gives, once the user has tapped on its screen.
+   * Without one there is no such login.
+   */
   carrier?: string
   share?: 'taken' | 'cancel'
   installer?: 'installed' | 'refused'

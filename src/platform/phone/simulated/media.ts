@@ -5,7 +5,8 @@ export const createPictures = ({ answers }: Simulation, browser: Pictures, files
   ...browser,
   choose(from, options) {
     const { pictures } = answers
-    if (pictures === 'denied') return Promise.reject(new Error('No permission'))
+    if (pictures === 'denied')
+      return Promise.reject(Object.assign(new Error('No permission'), { code: from === 'camera' ? 11 : 12 }))
     if (!pictures) return browser.choose(from, options)
     return Promise.all(pictures.map((file) => files.add(file, file.name)))
   },

@@ -1,0 +1,79 @@
+import { watch } from 'vue'
+import type { IapReceipt } from '@/common/api/records/coin'
+import type { AppContext } from '@/context'
+
+/** A receipt of Apple's, and the account that has paid. */
+export interface KeptReceipt {
+  userId: string
+  receipt: IapReceipt
+}
+/**
+ * With a receipt the money is gone, and the coins come once the server has checked it. So it is kept until the server has
+ * answered, over restarts and sign-outs, and is only ever sent for the account that has paid.
+ */
+export interface Receipts {
+  /** Answers whether the receipt was good. Rejects when the server did not answer: it is asked again later. */
+  checkReceipt(kept: KeptReceipt): Promise<boolean>
+  /** Sends what is left of earlier purchases, for as long as the app lives. Once, at launch. */
+  watchReceipts(): void
+}
+
+const FIRST_MS = 3000
+const LONGEST_MS = 600_000
+
+export function createReceipts(app: AppContext): Receipts {
+  const { storage, phone } = app
+  /** The checks under way, by order code: no receipt is sent twice at a time. */
+  const running = new Map<string, Promise<boolean>>()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let wait = FIRST_MS
+
+  const allKept = () => storage.get('iapReceipts') || []
+  const isOwn = ({ userId }: KeptReceipt) => {
+    const { token, userInfo } = app.$store.state
+    return !!token && !!userInfo && userInfo.id === userId
+  }
+  const without = (code: string) => allKept().filter(({ receipt }) => receipt.code !== code)
+
+  async function check(receipt: IapReceipt) {
+    const isGood = await app.api.IAPVerifyReceipt(receipt)
+    storage.set('iapReceipts', without(receipt.code))
+    return isGood
+  }
+  function send({ receipt }: KeptReceipt) {
+    const { code } = receipt
+    const checking = running.get(code) ?? check(receipt).finally(() => running.delete(code))
+    running.set(code, checking)
+    return checking
+  }
+
+  async function sendAgain() {
+    clearTimeout(timer)
+    const checks = await Promise.allSettled(allKept().filter(isOwn).map(send))
+    if (checks.some((done) => done.status === 'fulfilled' && done.value)) app.events.emit('refreshVb')
+    if (checks.some(({ status }) => status === 'rejected')) sendLater()
+    else wait = FIRST_MS
+  }
+  function sendLater() {
+    clearTimeout(timer)
+    timer = setTimeout(() => void sendAgain(), wait)
+    wait = Math.min(2 * wait, LONGEST_MS)
+  }
+
+  return {
+    async checkReceipt(kept) {
+      storage.set('iapReceipts', [...without(kept.receipt.code), kept])
+      try {
+        return await send(kept)
+      } catch (error) {
+        sendLater()
+        throw error
+      }
+    },
+    watchReceipts() {
+      const { state } = app.$store
+      watch([() => state.token, () => state.userInfo && state.userInfo.id], sendAgain, { immediate: true })
+      phone.network.onChange(({ isConnected }) => isConnected && void sendAgain())
+    },
+  }
+}

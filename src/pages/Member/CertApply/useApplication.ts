@@ -1,0 +1,55 @@
+import { inject, provide, reactive, ref, type InjectionKey } from 'vue'
+import type { CertificateInfo } from '@/common/api/records/team'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { usePage } from '@/platform/pages'
+import { useApp } from '@/useApp'
+import { blankApplication, fromDraft, pictureFields, type Slot } from './application'
+
+export type Application = ReturnType<typeof createApplication>
+const APPLICATION: InjectionKey<Application> = Symbol('application')
+/** The application that the page and its parts share. */
+export const useApplication = () => inject(APPLICATION)!
+
+/** What is being applied with. The server keeps it until it is sent. */
+export function createApplication(certType: CertificateInfo['certType']) {
+  const { api, $router } = useApp()
+  const { openError, task } = catchMixin()
+  const page = usePage()
+  const blank = blankApplication(certType)
+  const certificateInfo = reactive(blankApplication(certType))
+  /** Nothing can be typed before it is known whether there is a draft. */
+  const status = ref<'loading' | 'failed' | 'ready'>('loading')
+
+  async function getCert() {
+    status.value = 'loading'
+    try {
+      const draft = await api.GetCertCache()
+      if (draft) Object.assign(certificateInfo, fromDraft(draft, certType))
+      status.value = 'ready'
+    } catch (error) {
+      status.value = 'failed'
+      openError(error)
+    }
+  }
+  const setCert = () => api.SetCertCache(certificateInfo)
+  /** Who has left the form has decided himself what becomes of it. */
+  const keepQuietly = () => void ($router.stack.includes(page) && setCert().catch(() => {}))
+  const save = task(async () => {
+    await setCert()
+    return true
+  })
+  const application = {
+    ...{ certificateInfo, status, getCert },
+    isChanged: () => status.value === 'ready' && JSON.stringify(certificateInfo) !== JSON.stringify(blank),
+    /** Answers whether the server has it. */
+    save: async () => !!(await save()),
+    removeCert: () => void api.RemoveCertCache().catch(() => {}),
+    /** A picture that the server has, or none any more. */
+    setPicture(slot: Slot, path: string | null) {
+      certificateInfo.certPicture[slot] = certificateInfo[pictureFields[slot]] = path
+      keepQuietly()
+    },
+  }
+  provide(APPLICATION, application)
+  return application
+}

@@ -1,0 +1,74 @@
+import { reactive, ref, type Ref } from 'vue'
+import type { PictureSheet } from '@/app/pictures'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { refusedPictures } from '@/components/velto-report/reportForm'
+import { useApp } from '@/useApp'
+import type { Slot } from './application'
+import { useApplication } from './useApplication'
+
+const UPLOAD_TYPE = 2
+const AGAIN_MS = 300
+
+/** The three pictures of an application. Each is uploaded as soon as it is chosen. */
+export function usePictures(sheet: Readonly<Ref<PictureSheet | null>>) {
+  const { api, phone, root, storage, $utils } = useApp()
+  const { openError, task } = catchMixin()
+  const { certificateInfo, setPicture } = useApplication()
+  /** By which each picture shows that has just been chosen. */
+  const tempCertPicture = reactive<Partial<Record<Slot, string>>>({})
+  const uploading = ref<Slot>()
+
+  const checkLeftSourceCount = task(
+    () => api.GetMyUploadCounts({ uploadType: UPLOAD_TYPE, fingerId: storage.get('currentFingerId') }),
+    { mask: AGAIN_MS },
+  )
+  let tapped = 0
+  async function checkSource(slot: Slot) {
+    const isAgain = Date.now() - tapped < AGAIN_MS
+    tapped = Date.now()
+    if (isAgain) return
+    const left = await checkLeftSourceCount()
+    if (!left?.data) return
+    root.choosePhotoUtil<string>(
+      [],
+      1,
+      ([path], hasWrongType, tooLarge) => {
+        const refusal = refusedPictures(hasWrongType, tooLarge, 1, $utils.numberToChinese)
+        if (refusal) openError({ type: 2, desc: refusal })
+        if (path) void uploadPhoto(slot, path)
+        else empty(slot)
+      },
+      { exclude: ['gif'], sheet: sheet.value },
+    )
+  }
+  function empty(slot: Slot) {
+    certificateInfo.certPicture[slot] = null
+    delete tempCertPicture[slot]
+  }
+
+  const upload = task((path: string) => root.uploadPhotoAll(0, [path], UPLOAD_TYPE), { isDeed: true })
+  async function uploadPhoto(slot: Slot, path: string) {
+    certificateInfo.certPicture[slot] = path
+    uploading.value = slot
+    tempCertPicture[slot] = (await phone.files.address(path)) ?? ''
+    const uploaded = await upload(path)
+    uploading.value = undefined
+    const [stored] = uploaded?.data.success ?? []
+    if (stored) return setPicture(slot, stored)
+    if (uploaded?.data.desc) openError({ type: 2, desc: uploaded.data.desc })
+    empty(slot)
+  }
+
+  return {
+    ...{ uploading, checkSource },
+    /** Where to show a picture from; '' for an empty place. */
+    addressOf(slot: Slot) {
+      const path = certificateInfo.certPicture[slot]
+      return path ? (tempCertPicture[slot] ?? root.resetPicUrl([path])[0]!) : ''
+    },
+    deleteCert(slot: Slot) {
+      empty(slot)
+      setPicture(slot, null)
+    },
+  }
+}

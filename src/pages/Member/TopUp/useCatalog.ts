@@ -1,0 +1,94 @@
+import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
+import type { RechargeCatalog } from '@/common/api/records/coin'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { usePage } from '@/platform/pages'
+import { useApp } from '@/useApp'
+
+export type Scheme = RechargeCatalog['vbRechargeTypes'][number]
+export type Goods = NonNullable<RechargeCatalog['productTypes']>[number]
+export type Catalog = ReturnType<typeof useCatalog>
+type Promotion = NonNullable<RechargeCatalog['active']>
+
+/** What is for sale, and what is chosen of it. The list of the last visit shows until the new one is there. */
+export function useCatalog() {
+  const { api, isIos, storage, $version } = useApp()
+  const { query } = usePage()
+  const { task } = catchMixin()
+
+  const lists = shallowReactive({ schemes: [] as Scheme[], goods: [] as Goods[] })
+  /** Found by its id: the next list may have another order. */
+  const chosenId = ref('')
+  let isUsersChoice = false
+  const scheme = computed(() => lists.schemes.find(({ id }) => id === chosenId.value))
+  const goods = computed(() => (scheme.value ? undefined : lists.goods.find(({ id }) => id === chosenId.value)))
+
+  /** The choice of a payment that was cut off, or the first package. Positions come from an address, too. */
+  function preset() {
+    if (isUsersChoice) return
+    const stored = storage.get('curIndex')
+    const placeOf = (name: 'curSchemeIndex' | 'curShopIndex') => {
+      const told = query[name] as string | number | undefined
+      return Number(told === undefined || told === '' ? (stored && stored[name]) || NaN : told)
+    }
+    const known = lists.schemes[placeOf('curSchemeIndex')] ?? lists.goods[placeOf('curShopIndex')] ?? lists.schemes[0]
+    chosenId.value = known?.id ?? ''
+  }
+  function choose(id: string) {
+    isUsersChoice = true
+    chosenId.value = chosenId.value === id ? '' : id
+  }
+
+  const promotion = shallowRef<Promotion>()
+  const optionIndex = ref(0)
+  /** Of the option that the server has chosen: what the package gains by it. */
+  const defaultDesc = ref<string>()
+  watch(chosenId, () => (defaultDesc.value = scheme.value?.desc ?? promotion.value?.activePlaceholder))
+  const option = computed(() => {
+    const current = promotion.value?.activeOptions[optionIndex.value]
+    const isDefault = optionIndex.value === promotion.value?.activeOptionIndex
+    return current && { ...current, isDefault, desc: (isDefault && defaultDesc.value) || current.desc }
+  })
+  /** Whoever takes no part in the promotion gets no bonus. */
+  const coins = computed(() => {
+    if (!scheme.value) return 0
+    const { amount, givingAmount } = scheme.value
+    return promotion.value && !optionIndex.value ? amount - givingAmount : amount
+  })
+
+  function take({ vbRechargeTypes, productTypes }: RechargeCatalog) {
+    Object.assign(lists, { schemes: vbRechargeTypes, goods: isIos ? (productTypes ?? []) : [] })
+    preset()
+  }
+  const cached = storage.get('TopUpCache')
+  if (cached) take(cached)
+
+  const ask = task(() => api.GetVbTypeList({ V: isIos ? $version : '' }), { mask: false })
+  const isFresh = ref(false)
+  const hasFailed = ref(false)
+  /** Answers whether a new list has come. */
+  async function load() {
+    if (ask.isBusy || isFresh.value) return false
+    hasFailed.value = false
+    const answer = await ask()
+    hasFailed.value = !answer
+    if (!answer) return false
+    const catalog = answer.data
+    storage.set('TopUpCache', catalog)
+    take(catalog)
+    promotion.value = catalog.activeStatus ? catalog.active : undefined
+    optionIndex.value = promotion.value?.activeOptionIndex ?? 0
+    defaultDesc.value = undefined
+    return (isFresh.value = true)
+  }
+
+  return {
+    ...{ lists, scheme, goods, chosenId, choose, coins, promotion, optionIndex, option, load, hasFailed },
+    /** From now on the choice stays, whatever list comes. */
+    keepChoice: () => void (isUsersChoice = true),
+    /** Where the choice stands, -1 for none of that kind. */
+    places: computed(() => ({
+      curSchemeIndex: scheme.value ? lists.schemes.indexOf(scheme.value) : -1,
+      curShopIndex: goods.value ? lists.goods.indexOf(goods.value) : -1,
+    })),
+  }
+}
