@@ -1,0 +1,52 @@
+import { reactive } from 'vue'
+import type { LandlordCounts, LandlordRow, RadarTab } from '@/common/api/records/tenancy'
+import { formatDate } from '@/common/utils/commonJs'
+import { useNumberedPages } from '@/components/velto-paged-list/useNumberedPages'
+import { useApp } from '@/useApp'
+
+export const categories = ['全部', '等待对方确认', '已联系', '已拒绝', '对方拒绝']
+const countOf: (keyof LandlordCounts)[] = ['notReadyCount', 'contactedCount', 'refusedCount', 'otherSideRefusedCount']
+export type LandlordList = ReturnType<typeof useLandlordList>
+
+/** The landlords matched to a request as rows, by how far they have come. */
+export function useLandlordList(tenancyId: string) {
+  const { api } = useApp()
+  const state = reactive({ landlordIndex: 0, counts: categories.map(() => 0) })
+  const rows = useNumberedPages<LandlordRow>(
+    async (pager) => {
+      const chatType = (state.landlordIndex + 1) as RadarTab
+      const { pageResult } = await api.GetRadarLandlordList({ tenancyId, chatType, pager })
+      const result = (pageResult.result ?? []).map((row) => ({ ...row, matchTime: formatDate(row.matchTime, true) }))
+      return { result, total: pageResult.total }
+    },
+    { pageSize: 10, isQuiet: true },
+  )
+
+  let isCounting = false
+  let isStale = false
+  /** Many changes at once are counted once, after the last one. */
+  async function count(): Promise<void> {
+    isStale = isCounting
+    if (isCounting) return
+    isCounting = true
+    const counts = await api.GetRadarLandlordCategoryCounts({ tenancyId }).catch(() => undefined)
+    isCounting = false
+    if (isStale) return count()
+    if (!counts) return
+    const all = Object.values(counts).reduce((sum: number, one: number) => sum + one, 0)
+    state.counts = [all, ...countOf.map((name) => counts[name])]
+  }
+  function choose(index: number) {
+    state.landlordIndex = index
+    rows.startOver()
+    void count()
+  }
+  return {
+    state,
+    rows,
+    count,
+    /** Begins with all of them. */
+    open: () => choose(0),
+    changeLandlordStatus: (index: number) => index !== state.landlordIndex && choose(index),
+  }
+}
