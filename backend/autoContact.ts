@@ -3,6 +3,7 @@ import { coinsOf, enterCoins, purseOf } from './coins.ts'
 import { beginContact } from './contacts.ts'
 import { isOnDuty } from './duties.ts'
 import { addBubble, landlordsOf, matchesOf } from './matches.ts'
+import { fittingHouses } from './matching.ts'
 import { perWorld } from './perWorld.ts'
 import { isToday, now } from './time.ts'
 import type { Person, RentalRequest, World } from './world.ts'
@@ -95,11 +96,13 @@ export function contactMatched(world: World, person: Person): boolean {
 export function offerRequests(world: World, requests: RentalRequest[]) {
   const owners = new Set(requests.map(({ ownerId }) => ownerId))
   const newMatches = (landlord: Person) => matchesOf(world, landlord).filter(({ renter }) => owners.has(renter.id))
-  for (const landlord of landlordsOf(world)) {
-    const matches = newMatches(landlord)
-    if (!matches.length) continue
-    for (const { renter } of matches) settingsOf(world, landlord).waiting.add(renter.id)
-    contactMatched(world, landlord)
+  const suits = (landlord: Person) => requests.some((request) => fittingHouses(world, landlord, request).length)
+  for (const landlord of landlordsOf(world).filter(suits)) {
+    const { isOpen, waiting } = settingsOf(world, landlord)
+    if (isOpen) {
+      owners.forEach((id) => waiting.add(id))
+      contactMatched(world, landlord)
+    }
     const [first, ...others] = newMatches(landlord).map(({ renter }) => renter)
     if (!first) continue
     const { id: bubbleId } = addBubble(world, landlord, first, 2)

@@ -12,7 +12,7 @@ export function calcLease(days: number) {
 /** The label and value for the leases that a house is let for. */
 export function leaseOf(house: LeaseLengths) {
   const shortest = house.shortestLeaseIsCustomize ? `${house.shortestLease}天` : calcLease(house.shortestLease)
-  if (house.unlimitMaxPeriod) return { label: '最短租期', value: shortest }
+  if (house.unlimitMaxPeriod ?? true) return { label: '最短租期', value: shortest }
   const longest = house.longestLeaseIsCustomize ? `${house.longestLease}天` : calcLease(house.longestLease)
   return { label: '最短／最长租期', value: `${shortest}／${longest}` }
 }

@@ -31,7 +31,8 @@ describe('tabs', () => {
       [1000, '999+'],
       [0, undefined],
     ] as const) {
-      await backend.callHub('UnReadCount', [count])
+      const chatTabs = [{ tabId: 1 as const, unreadCount: count, sessionCount: 1 }]
+      await backend.callHub('NewSystemMsg', [{ id: 'n', type: 17, content: '', addTime: '', version: 1, chatTabs }])
       expect(find('对话消息').querySelector('.badge')?.textContent).toBe(shown)
     }
   })

@@ -1,9 +1,11 @@
+import type { Api } from '@/common/api'
 import type { UserInfo } from '@/common/api/records/user'
 import type { ContactPrice } from '@/common/api/records/coin'
 import type { Html } from '@/common/api/records/common'
 import type { HouseCard } from '@/common/api/records/house'
 import type { TenancyItem } from '@/common/api/records/tenancy'
 import type { AppContext } from '@/context'
+import type { RunHost } from './useContactRuns'
 
 /** How the checks before a contact end, each with what the user is then told or asked. */
 export type Verdict =
@@ -18,6 +20,11 @@ export type Verdict =
   | { is: 'taken'; desc: Html; needDelete: boolean }
   | { is: 'unheard' }
   | ReadyToContact
+/** The same for a matched renter. `free`: one contact costs the user nothing. */
+export type MatchedVerdict =
+  | Extract<Verdict, { is: 'offDuty' | 'taken' | 'unheard' }>
+  | { is: 'free' }
+  | { is: 'ready'; price: ContactPrice }
 export interface ReadyToContact {
   is: 'ready'
   /** The request to contact the renter for: the one that fits. */
@@ -27,29 +34,27 @@ export interface ReadyToContact {
   question: string
 }
 
-interface CheckHost {
-  onDepositDecided(): void
+interface CheckHost extends RunHost {
   /** A house of the user fits this request. */
   onMatched(tenancyId: string): void
-  onFailedDutyCheck(error: unknown): void
   /** The user has just heard the voice note of this request. */
   hasHeard(tenancyId: string): boolean
 }
+
+const isOnDuty = async (api: Api, { isTeam }: Pick<UserInfo, 'isTeam'>, onFailed: RunHost['onFailedDutyCheck']) =>
+  !isTeam || !!(await api.IsAllowContactInWorkplan().catch(onFailed))
 
 /** Asks the server all that stands before a contact, one after the other, up to the first thing in the way. */
 export async function checkContact(
   { api }: Pick<AppContext, 'api'>,
   user: Pick<UserInfo, 'isTeam' | 'usedMargin' | 'hasHouse'>,
   { id, voiceRemarkPath }: Pick<TenancyItem, 'id' | 'voiceRemarkPath'>,
-  { onDepositDecided, onMatched, onFailedDutyCheck, hasHeard }: CheckHost,
+  { unmask, onMatched, onFailedDutyCheck, hasHeard }: CheckHost,
 ): Promise<Verdict> {
-  if (user.isTeam) {
-    const isOnDuty = await api.IsAllowContactInWorkplan().catch(onFailedDutyCheck)
-    if (!isOnDuty) return { is: 'offDuty' }
-  }
+  if (!(await isOnDuty(api, user, onFailedDutyCheck))) return { is: 'offDuty' }
   if (!user.usedMargin) {
     const { result, price, message } = await api.HasMargin({ id })
-    onDepositDecided()
+    unmask()
     if (result) return { is: 'deposit', price }
     if (message) return { is: 'wait', message }
   }
@@ -66,4 +71,19 @@ export async function checkContact(
   if (!isExists) return { is: 'taken', desc, needDelete }
   if ((isOther || voiceRemarkPath) && !(await api.CheckListenRecording({ tenancyId: id }))) return { is: 'unheard' }
   return { is: 'ready', tenancyId, price: await api.GetPrice(), question: confirm ? error : '' }
+}
+
+/** The same for a renter who was matched to the user: his houses fit, and no deposit is asked for. */
+export async function checkMatchedContact(
+  { api }: Pick<AppContext, 'api'>,
+  user: Pick<UserInfo, 'isTeam'>,
+  { id, voiceRemarkPath }: Pick<TenancyItem, 'id' | 'voiceRemarkPath'>,
+  { isFree, onFailedDutyCheck }: Pick<RunHost, 'onFailedDutyCheck'> & { isFree: boolean },
+): Promise<MatchedVerdict> {
+  if (!(await isOnDuty(api, user, onFailedDutyCheck))) return { is: 'offDuty' }
+  if (isFree) return { is: 'free' }
+  const { isExists, needDelete, desc } = await api.CheckSameRoleOrder({ tenancyId: id, channel: 2 })
+  if (!isExists) return { is: 'taken', desc, needDelete }
+  if (voiceRemarkPath && !(await api.CheckListenRecording({ tenancyId: id }))) return { is: 'unheard' }
+  return { is: 'ready', price: await api.GetPrice() }
 }

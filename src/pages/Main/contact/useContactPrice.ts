@@ -4,6 +4,8 @@ import { useApp } from '@/useApp'
 import { useEvent } from '@/events'
 import { types_mu } from '@/store'
 
+export type ContactPriceRecord = ReturnType<typeof useContactPrice>
+
 /** What a contact costs and what the user has left, as the server told last. */
 export function useContactPrice(openError: (error: unknown) => void, initial?: ContactPrice) {
   const { api, $store } = useApp()

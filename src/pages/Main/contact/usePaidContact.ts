@@ -1,16 +1,21 @@
 import { ref } from 'vue'
 import { endpoints } from '@/common/api'
 import { catchMixin } from '@/common/utils/catchMixin'
+import type { ErrorRecord } from '@/common/utils/request/StatusCode'
 import { useApp } from '@/useApp'
 
 interface ContactingTab {
   name: 'Home' | 'Match'
   endpoint: 'ContactHomeTenant' | 'ContactMatchTenant'
-  closePrice(): void
+  closePrice?(): void
+  /** The contact costs nothing. */
+  isFree?: boolean
+  /** Answers whether the user is told already why there is no contact. */
+  onRefused?(error: ErrorRecord): boolean
 }
 
-/** Contacts a renter for coins, one at a time, and opens the conversation. */
-export function usePaidContact({ name, endpoint, closePrice }: ContactingTab) {
+/** Contacts a renter, one at a time, and opens the conversation. */
+export function usePaidContact({ name, endpoint, closePrice, isFree, onRefused }: ContactingTab) {
   const { api, $router, $store } = useApp()
   const { openError, mask } = catchMixin()
   const goChatStatus = ref(false)
@@ -38,14 +43,14 @@ export function usePaidContact({ name, endpoint, closePrice }: ContactingTab) {
       try {
         const id = sessionId.toUpperCase()
         onContacted()
-        void $router.push('Chat', { id, index: 0, isNew: 1 })
+        void $router.push('Chat', { id, index: 0, isNew: isFree ? undefined : 1 })
       } catch (fault) {
         reportFault(fault)
       }
     } catch (error) {
-      openError(error)
+      if (!onRefused?.(error as ErrorRecord)) openError(error)
     } finally {
-      closePrice()
+      closePrice?.()
       unmask()
       goChatStatus.value = false
     }

@@ -8,8 +8,17 @@ import { throttle } from '@/utils/throttle'
 
 export type VoiceNotes = ReturnType<typeof useVoiceNotes>
 
+interface VoiceHost {
+  /** The user may not hear a note. */
+  onRefused(): void
+  /** A note begins to play. */
+  onStart?(tenancyId: string): void
+  /** What stands before a renter's name. */
+  called?: string
+}
+
 /** The voice notes on the cards of a tab: who may hear them, and which one plays. */
-export function useVoiceNotes({ onRefused, called = '租客' }: { onRefused(): void; called?: string }) {
+export function useVoiceNotes({ onRefused, onStart, called = '租客' }: VoiceHost) {
   const app = useApp()
   const { api, $router, $store, $url } = app
   const { openError } = catchMixin()
@@ -69,6 +78,7 @@ export function useVoiceNotes({ onRefused, called = '租客' }: { onRefused(): v
     }
     state.playRecorderStatus = id
     unmark(id)
+    onStart?.(id)
     player.play({
       url: `${$url}/${voiceRemarkPath}`,
       startTime: 0,
@@ -118,6 +128,8 @@ export function useVoiceNotes({ onRefused, called = '租客' }: { onRefused(): v
       else checkRecorder(tenancy)
     },
     checkRecorder,
+    /** Plays a note that the user may hear in any case. */
+    playRecorder: throttle(playRecorder, 220),
     stopRecorder,
     mark,
     matched,

@@ -1,0 +1,123 @@
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import type { AutoContactOptions } from '@/common/api/records/matching'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { useApp } from '@/useApp'
+import { useLater } from '@/utils/useLater'
+
+const LOAD_MS = 400
+const config = { minBalance: 5000, unitPrice: 25 }
+/** Until the server has told. */
+const unknown: AutoContactOptions = {
+  ...{ isOpen: false, isTeam: false, showSwitch: false, displayType: 5, noTask: false, noTaskSet: false },
+  ...{ dailyMaxContact: 20, dailyMaxContactSet: false, contactableCount: 0 },
+  ...{ tenantDistributedWay: 0, tenantDistributedSet: false, config },
+}
+const titles = { tenantDistributedWay: '租客分配', noTask: '扣费方式', dailyMaxContact: '联系上限' }
+export type AutoOption = keyof typeof titles
+export type AutoChoice = Partial<Pick<AutoContactOptions, AutoOption>>
+export type AutoContact = ReturnType<typeof useAutoContact>
+
+/** The server contacts matched renters by itself: its settings, all of which it keeps, and the pane that shows them. */
+export function useAutoContact() {
+  const { api, phone, $store } = useApp()
+  const { openError, task } = catchMixin()
+  const later = useLater()
+  const autoSet = shallowRef(unknown)
+  /** The pane with the settings shows, not the one with the renters. Null until it is known which one to begin with. */
+  const autoContact = ref<boolean | null>(null)
+  /** The server has answered, or failed to. */
+  const requestAuto = ref(false)
+
+  // ---- what the server holds
+
+  let asked = 0
+  onScopeDispose(() => asked++)
+  async function load() {
+    const mine = ++asked
+    try {
+      const options = await api.GetAutoContactOptions()
+      if (mine !== asked) return
+      autoSet.value = { ...options, config: options.config ?? config }
+      if (!requestAuto.value) autoContact.value = options.isOpen
+      else if (!options.showSwitch) autoContact.value = false
+    } catch (error) {
+      if (mine !== asked) return
+      openError(error)
+    }
+    autoContact.value ??= false
+    requestAuto.value = true
+  }
+  let timer = 0
+  /** Loads the settings again; several reasons at once make one request. */
+  function getAutoContact() {
+    clearTimeout(timer)
+    timer = later(LOAD_MS, load)
+  }
+
+  // ---- changes, one at a time
+
+  /** What is being stored: shown at once, and gone again if the server refuses it. */
+  const storing = shallowRef<AutoChoice>({})
+  const setOption = task(api.SetAutoContactOptions, { isDeed: true })
+  async function editAutoContact(choice: AutoChoice) {
+    if (setOption.isBusy) return false
+    storing.value = choice
+    const answer = await setOption(choice)
+    storing.value = {}
+    if (answer && !answer.data) openError({ desc: '请联系在线客服', type: 2 })
+    if (!answer?.data) return false
+    const isSet = Object.fromEntries(Object.keys(choice).map((name) => [nameOfFlag(name as AutoOption), true]))
+    autoSet.value = { ...autoSet.value, ...choice, ...isSet }
+    void phone.native.toast('设置成功')
+    getAutoContact() // more renters may be contacted now
+    return true
+  }
+
+  const enable = task(api.EnableAutoContact, { isDeed: true })
+  const disable = task(api.DisableAutoContact, { isDeed: true })
+  async function startAutoContact() {
+    const answer = await enable()
+    if (answer?.data) openError({ desc: '启用成功', type: 2 })
+    if (answer) await load()
+  }
+  async function stopAutoContact() {
+    const answer = await disable()
+    if (answer?.data) openError({ desc: '您已停用【自动联系租客】功能。', type: 2 })
+    if (answer) await load()
+  }
+
+  void load()
+  return {
+    autoSet: computed(() => ({ ...autoSet.value, ...storing.value })),
+    autoContact,
+    requestAuto,
+    /** The options that are offered, in their order. */
+    autoList: computed(() =>
+      (Object.keys(titles) as AutoOption[])
+        .filter((name) => name !== 'tenantDistributedWay' || autoSet.value.isTeam)
+        .map((name) => ({ name, title: titles[name], isSet: autoSet.value[nameOfFlag(name)] })),
+    ),
+    /** Whether this is what the server holds already, as the user's own choice. */
+    isStored(choice: AutoChoice) {
+      const [[name, value]] = Object.entries(choice) as [[AutoOption, unknown]]
+      return autoSet.value[name] === value && autoSet.value[nameOfFlag(name)]
+    },
+    /** In a team only the administrator decides; the others are told so. */
+    mayDecide() {
+      const { userInfo } = $store.state
+      const isAllowed = !userInfo || !userInfo.isTeam || userInfo.isBoss
+      if (!isAllowed) openError({ desc: '您没有权限进行此操作喔 !\n请联系团队管理员进行操作。', type: 2 })
+      return isAllowed
+    },
+    getAutoContact,
+    editAutoContact,
+    startAutoContact,
+    stopAutoContact,
+  }
+}
+const flags = {
+  tenantDistributedWay: 'tenantDistributedSet',
+  noTask: 'noTaskSet',
+  dailyMaxContact: 'dailyMaxContactSet',
+} as const
+const nameOfFlag = (name: AutoOption) => flags[name]

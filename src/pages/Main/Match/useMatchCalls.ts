@@ -1,0 +1,77 @@
+import type { MatchBubble, MatchedTenant } from '@/common/api/records/matching'
+import { useHubCalls } from '@/common/utils/hub/useHubCalls'
+import { types_mu } from '@/store'
+import { useApp } from '@/useApp'
+import type { Matches } from './useMatches'
+
+interface CallsHost {
+  matches: Matches
+  /** New renters stand in the list. */
+  onAdded(): void
+  onRefreshConfig(): void
+}
+type Gone = [{ tenantId: string; tenancyId: string; isDelTenant: boolean }, ...unknown[]]
+const NOTICE_HEIGHT = 236
+
+const noticeTexts: Partial<Record<MatchBubble['bubbleType'], string>> = {
+  3: '取消了求租',
+  4: '拒绝了您的联系',
+  5: '求租超时消失',
+}
+const textOf = ({ bubbleType, message }: MatchBubble) =>
+  noticeTexts[bubbleType] ?? (message.isDelTenant ? '被别人联系了' : '更新了求租讯息')
+
+/** Follows what happens to the matches: over the hub, and by the notices that were kept while the app did not listen. */
+export function useMatchCalls({ matches, onAdded, onRefreshConfig }: CallsHost) {
+  const { api, $store, $utils } = useApp()
+  const { state, commit } = $store
+
+  // The badge and the notices are the app root's, where the call is not named here.
+  const removeTenant = ([{ tenantId, tenancyId, isDelTenant }]: Gone) =>
+    isDelTenant ? matches.loseMatch(tenantId) : matches.removeTenancy(tenantId, tenancyId)
+
+  async function fetchTenants(tenantId: string | string[], isWanted: (tenant: MatchedTenant) => boolean) {
+    const tenants = await api.GetNewlyMatchTenancy({ tenantId }).catch(() => [])
+    matches.addMatches([tenants].flat().filter(isWanted))
+  }
+  useHubCalls({
+    RefuseToContact: ([{ tenantId }]) => matches.removeMatch(tenantId),
+    CancelTenancy: ([{ tenantId }]) => matches.removeMatch(tenantId),
+    DeleteOverdueTenant([{ tenantId }]) {
+      matches.removeMatch(tenantId)
+      matches.tenantCount().catch(() => {}) // the countdown may have taken it off already
+    },
+    RemoveMatchingTenant: removeTenant,
+    DeleteMatchTenantSameRole: removeTenant,
+    AddMatchTenancy([{ tenantIds }]) {
+      if (!matches.list.state.version) return // the first page will have them
+      const isListed = (id: string) => !!matches.find(id)
+      const others = tenantIds.filter((id) => !isListed(id))
+      for (const id of tenantIds.filter(isListed)) void fetchTenants(id, () => true)
+      if (others.length) void fetchTenants(others, ({ user }) => !isListed(user.id))
+      onAdded()
+    },
+    RefershMatchPage: () => matches.list.reload().then(() => {}),
+    RefreshConfig: onRefreshConfig,
+  })
+
+  return {
+    /** Shows the notices that were kept. New renters are no notice: they are loaded. */
+    async getMatchBubbleMessage() {
+      const { version } = matches.list.state
+      const bubbles = await api.GetBubbleMessages().catch(() => [])
+      const isQueued = (id: string) => state.receiveMatchMessage.some((notice) => notice.id === id)
+      const moveDistance = `${$utils.up2rpx(NOTICE_HEIGHT, true)}px`
+      for (const bubble of bubbles.filter(({ id, bubbleType }) => bubbleType !== 2 && !isQueued(id))) {
+        const { avatar, name, nickName, time } = bubble.message
+        const notice = { id: bubble.id, avatar, name: name || nickName, time, content: textOf(bubble) }
+        commit(types_mu.ADDRECEIVEMATCHMESSAGE, { ...notice, moveDistance, status: false })
+      }
+      const ids = bubbles.filter(({ bubbleType }) => bubbleType === 2).map(({ id }) => id)
+      if (!ids.length) return
+      api.ReadBubbleMessage({ ids }).catch(() => {})
+      const { reloading, version: newest } = matches.list.state
+      if (version && newest === version && !reloading) await matches.list.reload()
+    },
+  }
+}
