@@ -1,13 +1,5 @@
 import type { ChatMessageType, RecordConfirmation, SessionInfo } from '../../src/common/api/records/chat.ts'
-import {
-  addRemark,
-  isLater,
-  openSession,
-  otherSide,
-  writeMessage,
-  type Message,
-  type Session,
-} from '../chats.ts'
+import { addRemark, isLater, openSession, otherSide, writeMessage, type Message, type Session } from '../chats.ts'
 import { createHubMethods } from '../hubMethods.ts'
 import { idOf } from '../ids.ts'
 import { sendMessage } from '../sending.ts'

@@ -112,7 +112,8 @@ export function initialState(storage: AppStorage) {
     staffHasUnread: false,
     isPreLogin: false,
     argument: { path: '', type: 'prompt' } as LinkArgument,
-    chooseMember: [] as any[],
+    /** The colleagues whose conversations the chat list is asked to show. */
+    chooseMember: [] as { id: string; nickname: string }[],
     /** Raised to look for an update and show it. */
     isCheckUpdate: false,
     downloadPercentage: 0 as number | string,

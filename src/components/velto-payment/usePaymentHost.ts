@@ -19,6 +19,7 @@ type Link = NonNullable<ReturnType<typeof paymentToResume>>
 export function usePaymentHost(
   part: Readonly<Ref<PaymentPart | null>>,
   isWanted: (link: Link) => boolean = () => true,
+  onResume?: (link: Link) => void,
 ) {
   const app = useApp()
   const page = usePage()
@@ -31,7 +32,9 @@ export function usePaymentHost(
   )
   function resume() {
     const link = page.shown ? paymentToResume(app) : undefined
-    if (link && isWanted(link)) void part.value?.payment(2, link)
+    if (!link || !isWanted(link) || !part.value) return
+    onResume?.(link)
+    void part.value.payment(2, link)
   }
   watch(() => app.$store.state.argument, resume)
   return { resume }
