@@ -53,7 +53,7 @@ const CONSENT_MS = 100
 /** The way from a number to the code that proves it, and what follows when the popup finishes the job itself. */
 export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
   const app = useApp()
-  const { api, isIos, phone, $router, $store } = app
+  const { api, isIos, phone, $router, $store, $utils } = app
   const { state, commit } = $store
   const codeWait = useCodeWait()
   const later = useLater()
@@ -96,9 +96,7 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
   /** Who proves another number than the account's leaves the account. */
   function leaveOtherAccount() {
     const isOther = state.userInfo && state.userInfo.phoneNumber !== proof.phoneNumber
-    if (!isOther || props.type === 5 || props.type === 7) return
-    commit(types_mu.CLEARTOKEN)
-    commit(types_mu.UPDATEUSERINFO, '')
+    if (isOther && props.type !== 5 && props.type !== 7) $utils.loginOut(true)
   }
   async function sendVerCode() {
     const { phoneNumber, androidAgree } = proof

@@ -5,7 +5,7 @@ import type { SideCount } from '@/components/side-cards/sideCounts'
 import { useEvent } from '@/events'
 import { types_mu } from '@/store'
 import { useApp } from '@/useApp'
-import { useColleagues, type ChosenColleague } from './useColleagues'
+import { useColleagues } from './useColleagues'
 import { useRefresh } from './useRefresh'
 import { useSessionCalls } from './useSessionCalls'
 import { useSessions } from './useSessions'
@@ -14,7 +14,8 @@ import { useTeamMode } from './useTeamMode'
 
 /** The list with all that decides what stands in it: the side, the team or the user himself, and chosen colleagues. */
 export function useChatList(isScrolled: () => boolean) {
-  const { state, commit } = useApp().$store
+  const { api, $store } = useApp()
+  const { state, commit } = $store
   const { openError } = catchMixin()
   /** Nobody has asked for what happens behind another tab. */
   const tell = (error: unknown) => state.tabIndex === 'ChatList' && openError(error)
@@ -23,15 +24,21 @@ export function useChatList(isScrolled: () => boolean) {
   const { currentTab } = cards
   const isOfColleagues = computed(() => currentTab.value === sides.colleagues.card)
   const colleagues = useColleagues(tell)
+  const { chooseMemberList: chosen } = colleagues
   const orderByUnread = ref(false)
   const sessions = useSessions({
     listing: () => ({
       type: cards.side.value,
       isTeam: isTeam(),
       orderByUnread: orderByUnread.value,
-      members: isOfColleagues.value ? colleagues.chooseMemberList.value.map(({ id }) => id) : undefined,
+      members: isOfColleagues.value && chosen.value.length ? chosen.value.map(({ id }) => id) : undefined,
     }),
     tell,
+    onFailed(error) {
+      tell(error)
+      const log = { title: '加载聊天列表报错', currentTab: currentTab.value, role: state.role }
+      void api.WriteLog({ log: JSON.stringify(log) })
+    },
     onColleagueLeft() {
       transfer2()
       tell({ desc: '有同事在刚才离队了！请在页面刷新后重新选择', type: 2 })
@@ -43,7 +50,7 @@ export function useChatList(isScrolled: () => boolean) {
   const refresh = useRefresh(sessions, cards, isScrolled)
   useSessionCalls({ cards, sessions, isTeam, refresh, tell })
 
-  watch([currentTab, mode.isTempCurrentTeam, colleagues.chooseMemberList], () => startOver())
+  watch([currentTab, mode.isTempCurrentTeam, chosen], () => startOver())
   watch(
     currentTab,
     () => {
@@ -52,9 +59,14 @@ export function useChatList(isScrolled: () => boolean) {
     },
     { immediate: true },
   )
+  watch(cards.roleSetting, (known) => {
+    if (known.some(({ id }) => id === currentTab.value)) return
+    const log = `ChatList页面, sessionCount异常! roleSetting: ${JSON.stringify(known)} || currentTab: ${currentTab.value}`
+    void api.WriteLog({ log })
+  })
   /** The page of the team's statistics asks for the conversations of some colleagues. */
   watch(
-    () => state.chooseMember as ChosenColleague[],
+    () => state.chooseMember,
     (members) => {
       if (!members.length) return
       colleagues.choose(members)

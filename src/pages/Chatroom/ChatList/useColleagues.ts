@@ -30,12 +30,10 @@ export function useColleagues(tell: (error: unknown) => void) {
         return false
       }
     },
-    /** Answers whether these are others than before. */
+    /** The same ones again change nothing. */
     choose(members: readonly ChosenColleague[]) {
       const idsOf = (list: readonly ChosenColleague[]) => list.map(({ id }) => id).join()
-      if (idsOf(members) === idsOf(chooseMemberList.value)) return false
-      chooseMemberList.value = members
-      return true
+      if (idsOf(members) !== idsOf(chooseMemberList.value)) chooseMemberList.value = members
     },
   }
 }

@@ -29,7 +29,7 @@ const OF_SYSTEM: number[] = [messageTypes.contactDetails, NOTICE]
 export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: CallsHost) {
   const { api, $router, $store } = useApp()
   const { state, commit } = $store
-  const { find, replace, raise, settled, systemSession } = sessions
+  const { find, replace, raise, whenLoaded, systemSession } = sessions
 
   const openedId = () => ($router.route.name === 'Chat' ? String($router.route.query.id) : '')
   const isOpen = (id: string) => isSameId(openedId(), id)
@@ -75,7 +75,7 @@ export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: Call
       const [first] = items
       if (!first) return
       cards.takeCounts(first)
-      await settled()
+      await whenLoaded()
       const row = find(first.sessionId)
       if (isOpen(first.sessionId)) {
         if (!first.isOwnerSend) cards.lowerCount(1)
@@ -85,7 +85,7 @@ export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: Call
       items.filter(isOfRole).forEach(takeMessage)
     },
     async MsgRead(id) {
-      await settled()
+      await whenLoaded()
       const row = find(id)
       if (row) Object.assign(row, { hasUnread: false, unreadCount: 0 })
       await cards.tabInfo()
@@ -95,7 +95,7 @@ export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: Call
       if (!first || !last) return
       if (first.chatTabs) cards.takeCounts(first)
       else commit(types_mu.UPDATEUNREADCOUNT, state.unReadCount + messages.length)
-      await settled()
+      await whenLoaded()
       if (!systemSession.value) return refresh()
       const isRead = $router.route.name === 'AiHelper'
       const unreadCount = isRead ? 0 : systemSession.value.unreadCount + messages.length
@@ -104,22 +104,22 @@ export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: Call
       systemSession.value = { ...systemSession.value, newMsg, unreadCount, hasUnread: true }
     },
     async SystemMsgRead() {
-      await settled()
+      await whenLoaded()
       if (systemSession.value) systemSession.value = { ...systemSession.value, hasUnread: false, unreadCount: 0 }
       await cards.tabInfo()
     },
     async NewSession(rows) {
-      await settled()
+      await whenLoaded()
       for (const { orderIndex, ...row } of rows)
         if (isListedHere(row) && orderIndex <= sessions.list.items.length && !find(row.id))
           sessions.list.insert(row, orderIndex)
     },
     async NewSessionMsg([row]) {
-      await settled()
-      if (isListedHere(row)) raise(row)
+      await whenLoaded()
+      if (isListedHere(row)) raise(isOpen(row.id) ? { ...row, unreadCount: 0 } : row)
     },
     async RefreshSessionList(items) {
-      await settled()
+      await whenLoaded()
       const listed = items.filter(({ sessionId }) => find(sessionId))
       for (const { sessionId, message } of listed) {
         const row = find(sessionId)!
@@ -128,28 +128,28 @@ export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: Call
       if (!listed.length) refresh()
     },
     async RefreshSessionTarget({ sessionId, layoutCombination }) {
-      await settled()
+      await whenLoaded()
       const row = find(sessionId)
       if (row) row.layoutCombination = layoutCombination
       else refresh()
     },
     async SessionChange(row) {
-      await settled()
+      await whenLoaded()
       if (!replace(row)) refresh()
     },
     async RemoveSessionById(id) {
-      await settled()
+      await whenLoaded()
       const row = find(id)
       if (row) sessions.list.remove(row.id)
       else refresh()
     },
     async NewConfirmByRecord(items) {
-      await settled()
+      await whenLoaded()
       for (const { sessionId, message } of items) if (message[0].type === 'targetLogout') end(sessionId)
     },
     async CloseSession(records) {
       await new Promise((done) => setTimeout(done, ENDING_MS))
-      await settled()
+      await whenLoaded()
       for (const { sessionId } of records) end(sessionId)
     },
   })

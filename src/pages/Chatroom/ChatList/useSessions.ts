@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import type { ChatSession, ChatSessionQuery, NewestMessage, SystemSession } from '@/common/api/records/chat'
+import type { ChatSession, ChatSessionQuery, SystemSession } from '@/common/api/records/chat'
 import type { DateTime } from '@/common/api/records/common'
 import { usePagedList, type PagedItems } from '@/components/velto-paged-list/usePagedList'
 import { useApp } from '@/useApp'
@@ -18,6 +18,8 @@ export interface Listing extends Omit<ChatSessionQuery, 'pager' | 'lastChatTime'
 interface SessionsHost {
   listing(): Listing
   tell(error: unknown): void
+  /** A page has not come. */
+  onFailed(error: unknown): void
   /** The page was of no use: a colleague has just left the team. */
   onColleagueLeft(): void
 }
@@ -27,10 +29,11 @@ const PAGE_SIZE = 10
 const BEHIND_LAST = ''
 
 /** The assistant's conversation and, below it, those of one side. */
-export function useSessions({ listing, tell, onColleagueLeft }: SessionsHost) {
+export function useSessions({ listing, tell, onFailed, onColleagueLeft }: SessionsHost) {
   const { api } = useApp()
   const systemSession = ref<SystemSession>()
   let total = 0
+  let newest = 0
 
   const find = (id: string) => list.items.find((row) => isSameId(row.id, id))
   const ask = (pager: Partial<ChatSessionQuery['pager']>, lastChatTime?: DateTime) => {
@@ -44,8 +47,10 @@ export function useSessions({ listing, tell, onColleagueLeft }: SessionsHost) {
 
   async function load(cursor?: string | number) {
     const prev = String(cursor || (cursor === BEHIND_LAST && list.items.at(-1)?.id) || '')
+    const mine = ++newest
     try {
       const answer = await ask({ prev, total: prev ? total : 0 })
+      if (mine !== newest) return { items: [] } // nobody waits for it any more
       if (answer.needRefresh) {
         onColleagueLeft()
         return { items: [] }
@@ -58,7 +63,7 @@ export function useSessions({ listing, tell, onColleagueLeft }: SessionsHost) {
       const next = isProgress ? BEHIND_LAST : result.at(-1)?.id
       return { items: result.map(withWaiting), next: result.length < PAGE_SIZE ? undefined : next }
     } catch (error) {
-      tell(error)
+      if (mine === newest) onFailed(error)
       throw error
     }
   }
@@ -80,7 +85,7 @@ export function useSessions({ listing, tell, onColleagueLeft }: SessionsHost) {
   }
 
   /** What changes the rows waits for a first page that is on its way, which would undo it. */
-  const settled = () =>
+  const whenLoaded = () =>
     new Promise<void>((done) => {
       if (!list.state.reloading) return done()
       watch(
@@ -102,7 +107,8 @@ export function useSessions({ listing, tell, onColleagueLeft }: SessionsHost) {
       if (stamp() !== asked) return false
       for (const row of page.result.toReversed()) {
         const known = find(row.id)
-        if (known && (known.hasUnread || !row.hasUnread)) replace(row)
+        const stays = since && known && (known.hasUnread || !row.hasUnread)
+        if (stays) replace(row)
         else raise(row)
       }
       const isNew = !!assistant && assistant.unreadCount !== systemSession.value?.unreadCount
@@ -120,15 +126,10 @@ export function useSessions({ listing, tell, onColleagueLeft }: SessionsHost) {
     find,
     replace,
     raise,
-    settled,
+    whenLoaded,
     catchUp,
-    /** Another message shows in a row. */
-    showMessage(row: Session, newMsg: Partial<NewestMessage>) {
-      replace({ ...row, newMsg: { ...row.newMsg, ...newMsg } })
-    },
     /** The rows are of something else now. A list that nobody has seen yet loads when it is shown. */
     startOver(beforeLoad?: () => void) {
-      console.log('startOver', JSON.stringify(list.state), JSON.stringify(listing()))
       const { started } = list.state
       list.clear()
       beforeLoad?.()

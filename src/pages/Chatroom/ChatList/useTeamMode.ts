@@ -31,5 +31,5 @@ export function useTeamMode(isLoading: () => boolean) {
     later(FADE_MS, () => (changeStatus.value = false))
   }
   useEvent('isCurrentTeam', (_, isTeam) => toggleMode(isTeam))
-  return { isCurrentTeam, isTempCurrentTeam, changeStatus, toggleMode }
+  return { isMember, isCurrentTeam, isTempCurrentTeam, changeStatus, toggleMode }
 }

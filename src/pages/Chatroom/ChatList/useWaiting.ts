@@ -30,7 +30,7 @@ export function useWaiting(rows: () => readonly Session[]) {
   function waitingFor({ id, newMsg }: Session): Waiting | undefined {
     const message = waitingIn(state, id).at(-1)
     if (!message || dayjs(message.addDate).isBefore(newMsg.addTime)) return undefined
-    const isSending = state.websocketStatus && isOnItsWay(state, message)
+    const isSending = state.websocketStatus && !state.networkStatus && isOnItsWay(state, message)
     const content = summaries[message.type] ?? message.content
     return { content, addTime: message.addDate, status: isSending ? 2 : 3 }
   }
@@ -45,6 +45,7 @@ export function useWaiting(rows: () => readonly Session[]) {
       state.uploadingContactFile,
       state.invocationIds,
       state.websocketStatus,
+      state.networkStatus,
     ],
     () => rows().forEach(withWaiting),
   )

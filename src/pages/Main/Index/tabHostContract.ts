@@ -5,15 +5,11 @@ import type { ErrorRecord } from '@/common/utils/request/StatusCode'
 export type Exposes<Tab> = { [Name in keyof Tab]: Tab[Name] | Ref<Tab[Name]> }
 
 /** What the main page uses of the tabs that it hosts. Each tab exposes only what it does. */
-interface PayingTab {
-  paymentWay?: { closePopup(name: 'paymentTip'): void; allowRequest(): void }
-  close?(name: 'paymentWay'): void
-}
-export interface HomeTab extends PayingTab {
+export interface HomeTab {
   /** Reloads the feed from its first page and says so. */
   endRefresh?(): void
 }
-export interface MatchTab extends PayingTab {
+export interface MatchTab {
   refreshAutoOptions?(): void
   showTenancyGuide?(): void
   tenantScrollToTop?(): void
