@@ -40,6 +40,14 @@ test.each([
   expect(text()).not.toContain('已在别处登录')
 })
 
+test('a page that closes by itself takes no question with it', async () => {
+  const { app, settled, tap, text } = await endSession('Links')
+  await Promise.all([app.$router.replace('Privacy'), settled()])
+  expect(text().split('已在别处登录')).toHaveLength(2)
+  await tap('点此前往重新登录')
+  expect([app.$router.route.name, app.$store.state.token]).toEqual(['Login', ''])
+})
+
 test.each([
   ['1008 of a call that shows no failure', {}, { state: 1008, desc: '已在别处登录' }, '已在别处登录'],
   ['401 of a later call, when nobody has heard of it', { Forceout: true }, { status: 401 }, 'token失效'],

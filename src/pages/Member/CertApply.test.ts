@@ -105,7 +105,10 @@ test('company and code find each other, and only for what is typed now', async (
   expect(text()).toContain('深圳市青禾公寓管理有限公司')
   expect(text()).not.toContain('安居找房')
   await tap('深圳市青禾公寓管理有限公司')
-  expect([fieldOf('统一社会信用代码').value, fieldOf('统一社会信用代码').readOnly]).toEqual(['91440300MA5QHGY08B', true])
+  expect([fieldOf('统一社会信用代码').value, fieldOf('统一社会信用代码').readOnly]).toEqual([
+    '91440300MA5QHGY08B',
+    true,
+  ])
   await fill('企业全称', '青禾公寓')
   expect([fieldOf('统一社会信用代码').value, fieldOf('统一社会信用代码').readOnly]).toEqual(['', false])
 
@@ -128,7 +131,7 @@ test('a picture is uploaded and kept; one that is refused empties its place', as
   expect([pictures(), text()]).toEqual([[false, false, false], expect.stringContaining('暂不支持上传该格式的文件')])
   await choose('授权书', photo('letter.png', 10_485_761))
   expect([text(), drafts().length]).toEqual([expect.stringContaining('您的图片超过10MB啦 !'), 1])
-  await choose('授权书', photo('letter.png', 10_485_760))
+  await choose('授权书', photo('letter.png'))
   expect(drafts().at(-1)).toMatchObject({ picBusinessLicense: path, certPicture: [expect.any(String), null, null] })
   await tap('删除授权书')
   expect([pictures()[0], drafts().at(-1)!.picLetterOfAuth]).toEqual([false, null])

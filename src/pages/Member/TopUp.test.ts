@@ -81,9 +81,11 @@ test.each([
   expect((await openShop({ ios: true, query })).chosen()).toBe(price)
 })
 
-test('the choice of a payment that was cut off is there again', async () => {
-  const { chosen } = await openShop({ storage: { curIndex: { curSchemeIndex: 3, curShopIndex: -1 } } })
-  expect(chosen()).toBe('￥300')
+test.each([
+  [{ curSchemeIndex: 3, curShopIndex: -1 }, '￥300'],
+  [{ curSchemeIndex: -1, curShopIndex: 0 }, '￥68'],
+])('the choice %j of a payment that was cut off is there again', async (curIndex, price) => {
+  expect((await openShop({ ios: true, storage: { curIndex } })).chosen()).toBe(price)
 })
 
 test('a link pays its own order, in its own account only', async () => {
@@ -128,6 +130,19 @@ test('on an iPhone Apple sells the coins, each package for its own product', asy
   await tap('前往支付')
   expect(backend.requests('IAPVerifyReceipt').at(-1)!.body).toMatchObject({ paySuccess: false })
   expect([await balance(), app.$router.route.name]).toEqual([4300, 'TopUp'])
+})
+
+test('where Apple has names of its own, prices tell which package is which', async () => {
+  const { backend, phone, reload, tap } = await openShop({ ios: true })
+  const scheme = (price: number) => ({ id: `coins_${price}`, price, amount: price, givingAmount: 0, desc: '' })
+  const goods = [{ id: 'cup', name: '陶瓷杯', url: '', price: 68 }]
+  const data = { vbRechargeTypes: [scheme(300), scheme(10)], productTypes: goods, activeStatus: false }
+  backend.answer('GetVbTypeList', { data })
+  const product = (productid: string, price: string) => ({ productid, price, title: productid })
+  phone.payment.products = () => Promise.resolve([product('large', '298'), product('small', '12')])
+  await reload() // the first package, the dear one, is chosen
+  await tap('前往支付')
+  expect(phone.calls.at(-1)).toEqual(['payment.purchase', expect.objectContaining({ productid: 'large' })])
 })
 
 test('goods go to an address, which stays when the order fails and is never logged', async () => {

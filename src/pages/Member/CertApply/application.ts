@@ -1,7 +1,8 @@
 import type { CertificateInfo } from '@/common/api/records/team'
 
 /** The places of a record's pictures: 0 the letter of authorisation, 1 the shop or the logo, 2 the licence. */
-export type Slot = 0 | 1 | 2
+export const slots = [0, 1, 2] as const
+export type Slot = (typeof slots)[number]
 export const pictureFields = ['picLetterOfAuth', 'picLogo', 'picBusinessLicense'] as const
 /** In the order of their `idType`, which begins with 1. */
 export const certificateList = [

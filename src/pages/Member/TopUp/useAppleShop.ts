@@ -24,10 +24,11 @@ export function useAppleShop(schemes: () => readonly Scheme[]) {
       void phone.native.dialog({ content: faultText(error), cancel: false })
     }
   }
-  /** Apple may have names of its own: then the cheapest is the first package, if each package has its product. */
+  /** Apple may have names of its own: then both are in the order of their prices, if each package has its product. */
   function productOf(scheme: Scheme) {
     const isNamed = products.value.some(({ productid }) => schemes().some(({ id }) => id === productid))
-    if (!isNamed && products.value.length === schemes().length) return products.value[schemes().indexOf(scheme)]
+    const byPrice = schemes().toSorted((one, other) => one.price - other.price)
+    if (!isNamed && products.value.length === byPrice.length) return products.value[byPrice.indexOf(scheme)]
     return products.value.find(({ productid }) => productid === scheme.id)
   }
 
@@ -35,7 +36,7 @@ export function useAppleShop(schemes: () => readonly Scheme[]) {
   const tellFailed = () =>
     void phone.native.toast('支付失败', { image: '/static/imgs/icon_fb_incorrect.png', duration: 3500 })
   /** Shows that it is waited for. The receipt is safe by then. */
-  const outcomeOf = task((check: Promise<boolean>) => check, { isDeed: true })
+  const outcomeOf = task((check: Promise<boolean | undefined>) => check, { isDeed: true })
 
   async function purchase({ productid }: { productid: string }, code: string, { id: userId, nickName }: UserInfo) {
     const transaction = await phone.payment
@@ -64,7 +65,8 @@ export function useAppleShop(schemes: () => readonly Scheme[]) {
     tellOpening()
     const outcome = await purchase(product, orderCode, userInfo)
     isBuying = false
-    if (outcome) await $router.push('WxPayResult', { success: outcome.data, orderCode, from: query.from as string })
+    if (outcome?.data === undefined) return
+    await $router.push('WxPayResult', { success: outcome.data, orderCode, from: query.from as string })
   }
   return { products, lookUp, buy }
 }

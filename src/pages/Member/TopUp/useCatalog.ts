@@ -28,7 +28,7 @@ export function useCatalog() {
     const stored = storage.get('curIndex')
     const placeOf = (name: 'curSchemeIndex' | 'curShopIndex') => {
       const told = query[name] as string | number | undefined
-      return Number(told === undefined || told === '' ? (stored && stored[name]) || NaN : told)
+      return Number(told === undefined || told === '' ? (stored ? stored[name] : NaN) : told)
     }
     const known = lists.schemes[placeOf('curSchemeIndex')] ?? lists.goods[placeOf('curShopIndex')] ?? lists.schemes[0]
     chosenId.value = known?.id ?? ''
