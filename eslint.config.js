@@ -21,7 +21,7 @@ const controls = [
 
 /** A page is named like its route, any other component in-kebab-case, everything else inCamelCase or like its component. */
 const names = [
-  [/^src\/pages\/(Resource\/)?[^/]+\/(?!h5auth)[^/]+\.vue$|^src\/(App|pages\/NotOpenYet)\.vue$/, /^[A-Z]\w*$/],
+  [/^src\/pages\/(Resource\/)?[^/]+\/(?!h5auth)[^/]+\.vue$|^src\/App\.vue$/, /^[A-Z]\w*$/],
   [/PreviewPage\.vue$|\/(citySelect|h5auth|tabBar|StatusCode)\.\w+$/, /./], // names that others know them by
   [/\.(test|demo|spec)\.\w+$|harness/, /./],
   [/\.vue$/, /^[a-z\d]+(-[a-z\d]+)*$/],

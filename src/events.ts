@@ -58,9 +58,9 @@ interface AppEvents {
   republish: []
   /** Somebody wants to see this request first among the matched ones, or just the newest matches. */
   urgeTenancy: [tenancyId?: string]
-  /** The renter has looked at the matches of this request, on its page or at one of its landlords. */
   /** Which pane the tab of matched renters shows: the automatic one, the list, or null while that is not known. */
   showAutoContact: [isAuto: boolean | null]
+  /** The renter has looked at the matches of this request, on its page or at one of its landlords. */
   rentingRead: [tenancyId: string]
   readTenantProgress: [tenancyId: string]
   MySelfExitTeam: []

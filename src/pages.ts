@@ -34,18 +34,17 @@ interface PaymentResult {
   paymentWay?: Numeric
 }
 
-// A page is built when its file stands at its path. Parts of a page stand one folder deeper; the main page's tabs do not.
+// Parts of a page stand one folder deeper; the main page's tabs do not.
 const files = import.meta.glob<{ default: Component }>([
   './pages/*/*.vue',
   './pages/Resource/*/*.vue',
   '!./pages/*/{Home,Match,ChatList,Profile}.vue',
   './components/images-preview/PreviewPage.vue',
 ])
-const standIn = () => import('./pages/NotOpenYet.vue')
 
 /** `page<{ id: string; from?: string }>(…)` is opened by `$router.push('Name', { id })`. */
 function page<Wanted = { from?: string }>(path: string, title: string, settings: Partial<AppPage> = {}): Row<Wanted> {
-  const view = files[`.${path}.vue`] ?? standIn
+  const view = files[`.${path}.vue`]!
   const usual = { statusBar: 'dark', resizesForKeyboard: false, isPublic: false, isNative: false, entersHouse: false }
   return { ...(usual as AppPage), path, title, view, ...settings }
 }

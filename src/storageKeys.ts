@@ -39,11 +39,8 @@ export const storageKeys = {
   customerFile: account<PendingMessage[]>(),
   contactFile: account<SessionOutbox[]>(),
   noLoginPath: account<RefusedTarget | null>(),
-  rentingListParams: account<Record<string, any> | null>(),
   tabIndex: phone<TabName>(),
   statusBar: phone<boolean>(),
-  shareId: phone<number | string>(),
-  shareType: phone<number | string>(),
   clientId: phone<string>(),
 
   // The phone and its app
@@ -83,7 +80,6 @@ export const storageKeys = {
   pms_token: account<string>(),
   ts_token: account<string>(),
   sts_token: account<string>(),
-  'Promotion-Token': account<string>(),
   /** The change of the account that is open, for a reload of its page. */
   tempInfoChange: account<AccountChange>(),
 
@@ -136,23 +132,17 @@ export const storageKeys = {
   showHouseTips: phone<true>(DAY),
   /** The requests whose matches were looked at on another page, for the tab that lists them, too. */
   isReadList: account<Record<string, 1>>(),
-  locs: account<object[]>(),
-  info: account<object>(),
   tenancyInfo: account<TenancyInfo>(),
   tenancyInfoIndex: account<TenancyInfoIndex>(),
   houseInfo: account<HouseInfo>(),
-  houseInfoIndex: account<object>(),
   /** The places of the country that the form for many houses does not show. */
   houseInfo_china: account<HouseInfo['eachHouseInfo']>(),
   houseInfo_england: account<HouseInfo['eachHouseInfo']>(),
-  houseLocs: account<object[]>(),
   chooseNames: account<StoredChoice>(),
   /** Whoever has no letting identity is asked for it once, unbidden. */
   firstTimeGuideToSetRole_: phone<true>(),
 
   // Coins
-  payment_platform: account<string>(),
-  orderInfo: account<object>(),
   cashPledgeSessionId: account<string>(),
   velto_vbInfo: account<{ orderCode: string; vbNum: number | string }>(),
   TopupOrigin: account<string>(),
@@ -168,6 +158,16 @@ export const storageKeys = {
   // Feedback
   FEEDBACK_LAST_SUBMIT_TIMESTAMP: account<number>(),
   FEEDBACK_QUANTITY_SUBMITTED_TODAY: account<{ timestamp: number; count: number }>(),
+
+  // Written by older versions only: signing out still removes them
+  'Promotion-Token': account<never>(),
+  rentingListParams: account<never>(),
+  locs: account<never>(),
+  info: account<never>(),
+  houseInfoIndex: account<never>(),
+  houseLocs: account<never>(),
+  payment_platform: account<never>(),
+  orderInfo: account<never>(),
 } satisfies Record<string, Row<unknown>>
 
 /** What the server hides while a store reviews the app. */

@@ -22,7 +22,7 @@ test('a receipt whose check fails three times brings its coins, once', async () 
   app.events.on('refreshVb', () => heard.push('refreshVb'))
   backend.answer('IAPVerifyReceipt', { status: 0, times: 3 })
   await expect(app.root.checkReceipt(kept)).rejects.toMatchObject({
-    desc: expect.stringContaining('检查网络') as unknown,
+    desc: expect.stringContaining('请勿重复购买') as unknown,
   })
   app.root.watchReceipts()
   await clock.pass(60_000)
@@ -33,8 +33,8 @@ test('a receipt whose check fails three times brings its coins, once', async () 
 
 test('it outlives a sign-out and a restart, and only goes out for the account that has paid', async () => {
   const { app, kept } = await buy()
-  app.storage.set('iapReceipts', [kept])
-  app.$utils.loginOut()
+  app.$utils.loginOut() // while Apple still asks
+  expect(await app.root.checkReceipt(kept)).toBeUndefined()
   expect(app.storage.get('iapReceipts')).toEqual([kept])
 
   for (const [phone, codes] of [

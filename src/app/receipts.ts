@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import type { IapReceipt } from '@/common/api/records/coin'
+import { NETWORK_FAILED, type ErrorRecord } from '@/common/utils/request/StatusCode'
 import type { AppContext } from '@/context'
 
 /** A receipt of Apple's, and the account that has paid. */
@@ -12,14 +13,19 @@ export interface KeptReceipt {
  * answered, over restarts and sign-outs, and is only ever sent for the account that has paid.
  */
 export interface Receipts {
-  /** Answers whether the receipt was good. Rejects when the server did not answer: it is asked again later. */
-  checkReceipt(kept: KeptReceipt): Promise<boolean>
+  /**
+   * Answers whether the receipt was good; nothing when another account is signed in by now. Rejects when the server did
+   * not answer: it is asked again later.
+   */
+  checkReceipt(kept: KeptReceipt): Promise<boolean | undefined>
   /** Sends what is left of earlier purchases, for as long as the app lives. Once, at launch. */
   watchReceipts(): void
 }
 
 const FIRST_MS = 3000
 const LONGEST_MS = 600_000
+/** Whoever only hears that the network has failed pays again. */
+const PAID: ErrorRecord = { desc: '您已支付成功，维币将在网络恢复后自动到账，请勿重复购买', type: 1 }
 
 export function createReceipts(app: AppContext): Receipts {
   const { storage, phone } = app
@@ -63,11 +69,12 @@ export function createReceipts(app: AppContext): Receipts {
   return {
     async checkReceipt(kept) {
       storage.set('iapReceipts', [...without(kept.receipt.code), kept])
+      if (!isOwn(kept)) return undefined
       try {
         return await send(kept)
       } catch (error) {
         sendLater()
-        throw error
+        throw (error as ErrorRecord).desc === NETWORK_FAILED ? PAID : error
       }
     },
     watchReceipts() {

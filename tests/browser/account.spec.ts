@@ -45,6 +45,8 @@ for (const platform of ['android', 'ios'])
     await button(page, '从相册选择图片').click()
     const box = page.getByRole('img', { name: '截取范围' })
     await expect(box).toBeVisible()
+    // white on the black page: the styles of a page hold over the shared ones
+    await expect(button(page, '重新选择图片')).toHaveCSS('background-color', 'rgba(0, 0, 0, 0)')
     const drag = async (from: 'corner' | 'middle', x: number, y: number) => {
       const { x: left, y: top, width, height } = (await box.boundingBox())!
       const start = from === 'corner' ? [left + 3, top + 3] : [left + width / 2, top + height / 2]

@@ -43,7 +43,8 @@ test('of the landlords on the radar one is urged, another one refused', async ({
   await page.getByRole('button', { name: '确认拒绝联系' }).click()
   await expect(dialog(page).first()).toContainText('您已拒绝该出租人联系')
   await dialog(page).getByRole('button', { name: '关闭' }).click()
-  await expect(page.getByRole('button', { name: '出租人 已拒绝' })).toHaveCount(1)
+  const refused = await page.getByRole('button', { name: '出租人 已拒绝' }).boundingBox()
+  expect(refused!.width).toBeCloseTo(refused!.height, 0) // the cross lies on the portrait, not beside it
   expect(await sent(page, 'RefuseRadarLandlord')).toMatchObject([{ body: { reason: '2' } }])
 })
 

@@ -10,6 +10,7 @@ async function openLogin(page: Page, baseURL?: string) {
 }
 
 test('a guest signs in with a phone and a code, also after a reload in the middle', async ({ baseURL, page }) => {
+  test.slow() // three starts of the app
   await openLogin(page, baseURL)
   const phone = page.getByRole('textbox', { name: '手机号' })
   await phone.fill('13800000005')

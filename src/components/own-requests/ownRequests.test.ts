@@ -90,6 +90,16 @@ test('matching is cancelled once at a time, and only while it goes on', async ()
   expect(toast.mock.calls).toEqual([['已为您取消一个求租', expect.anything()]])
 })
 
+test('who leaves at once still has the other lists brought up to date', async () => {
+  const { app, clock, deeds, card, refreshed } = await startList()
+  deeds.choose(card(2600), () => {})
+  await Promise.all([deeds.cancel(undefined, () => {}), clock.pass(0)])
+  await app.$router.replaceAll('Setting')
+  refreshed.mockClear()
+  await clock.pass(500)
+  expect(refreshed).toHaveBeenCalledOnce()
+})
+
 test('what the server has cancelled already counts as cancelled', async () => {
   const { backend, deeds, card, settled } = await startList()
   deeds.choose(card(2600), () => {})

@@ -4,17 +4,17 @@ import { catchMixin } from '@/common/utils/catchMixin'
 import { NETWORK_FAILED, type ErrorRecord } from '@/common/utils/request/StatusCode'
 import type { OwnRequest } from '@/components/rentinfo-card/ownRequest'
 import { useApp } from '@/useApp'
-import { useLater } from '@/utils/useLater'
 import type { OwnRequests } from './useOwnRequests'
 
 const MOVE_MS = 500
+/** Once the card has moved. The other lists hear of it also when the page has been left by then. */
+const whenMoved = (run: () => void) => void setTimeout(run, MOVE_MS)
 const ALREADY_CANCELLED = '已经取消匹配'
 
 /** What a renter does to one of his requests. It is the one whose card was tapped, wherever it stands by then. */
 export function useRequestDeeds(list: OwnRequests, changed: 'refreshHome' | 'refreshHome_Match') {
   const { api, events, phone } = useApp()
   const { task } = catchMixin()
-  const later = useLater()
   /** The requests whose cards sink and come back, and those whose cards slide away. */
   const moving = reactive({ sinking: new Set<string>(), leaving: new Set<string>() })
 
@@ -52,7 +52,7 @@ export function useRequestDeeds(list: OwnRequests, changed: 'refreshHome' | 'ref
     request.state = 3
     moving.sinking.add(request.id)
     done()
-    later(MOVE_MS, () => {
+    whenMoved(() => {
       list.sort()
       moving.sinking.delete(request.id)
       events.emit(changed, true)
@@ -66,7 +66,7 @@ export function useRequestDeeds(list: OwnRequests, changed: 'refreshHome' | 'ref
     if (!(await sendRemoval(id))) return
     moving.leaving.add(id)
     done()
-    later(MOVE_MS, () => {
+    whenMoved(() => {
       list.drop(id)
       moving.leaving.delete(id)
       events.emit(changed, true)

@@ -197,10 +197,7 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
       return
     }
     sheet.close()
-    if (props.type !== 6 && props.type !== 8) return
-    if ($router.stack.length > 1) return void $router.back()
-    commit(types_mu.UPDATETABINDEX, 'Home')
-    void $router.replaceAll('Index')
+    if (props.type === 6 || props.type === 8) void $router.leave('Home')
   }
 
   return {

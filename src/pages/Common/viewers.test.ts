@@ -48,3 +48,12 @@ test.each([
   await app.open('BusinessShow', query)
   expect(app.text()).toMatch(new RegExp(`查看偏好区域${text}$`))
 })
+
+test.each([undefined, '{"coord"', 'null', [{ title: '市民中心' }, null]])(
+  'of the places %j none is shown',
+  async (marker) => {
+    const { open, text } = await startApp()
+    await open('MapShow', { marker, type: 1 })
+    expect(text()).toContain('暂无位置信息')
+  },
+)

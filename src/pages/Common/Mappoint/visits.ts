@@ -41,5 +41,4 @@ export function startVisit(app: AppContext, opening: Opening, choice: Choice) {
 }
 
 /** The caller takes what it was given before it shows again. */
-export const leavePicker = ({ $router }: AppContext) =>
-  void setTimeout(() => ($router.stack.length > 1 ? $router.back() : $router.replaceAll('Index')))
+export const leavePicker = ({ $router }: AppContext) => void setTimeout(() => $router.leave())

@@ -1,14 +1,12 @@
-import { ref } from 'vue'
 import type { RentalInfoPage, TenancyItem } from '@/common/api/records/tenancy'
 import { relativeTimeText } from '@/common/utils/commonJs'
 import { usePagedList } from '@/components/velto-paged-list/usePagedList'
 import { useApp } from '@/useApp'
-import { useLater } from '@/utils/useLater'
+import { useSlidingAway } from '@/pages/Main/useSlidingAway'
 import { freshRequest, pagedRequest } from './homeQuery'
 import type { HomeFilters } from './useHomeFilters'
 
 const PAGE_SIZE = 10
-const REMOVAL_MS = 500
 
 /** The request that a link asks for is not in the feed. */
 export type MissingFirst = Pick<RentalInfoPage, 'tenancyCardInfo' | 'firstUnFindConfirm'>
@@ -29,7 +27,6 @@ export function published(tenancy: TenancyItem): TenancyItem {
 /** The renters' requests of an area, page after page. */
 export function useHomeFeed({ filters, firstId = '', openError, onMissingFirst }: FeedOptions) {
   const { api } = useApp()
-  const later = useLater()
   let isFresh = false
   let asked = 0
 
@@ -62,17 +59,7 @@ export function useHomeFeed({ filters, firstId = '', openError, onMissingFirst }
     return list.reload()
   }
 
-  // ---- a card that goes
-
-  /** The request whose card slides away now. */
-  const tenantWillBeDeletedId = ref('')
-  function slideAway(id: string) {
-    tenantWillBeDeletedId.value ||= id
-    later(REMOVAL_MS, () => {
-      list.remove(id)
-      if (tenantWillBeDeletedId.value === id) tenantWillBeDeletedId.value = ''
-    })
-  }
+  const { leaving: tenantWillBeDeletedId, slideAway } = useSlidingAway((id) => list.remove(id))
 
   return {
     list,

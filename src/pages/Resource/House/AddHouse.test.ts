@@ -68,6 +68,25 @@ test('a house is saved once, with two taps and a slow answer, and is gone from t
   expect([saved.mock.calls, route(), app.storage.get('tenancyInfo')]).toEqual([[[true]], 'HouseList', ''])
 })
 
+test.each([
+  ['is entered once, and leaves no draft', {}, ''],
+  ['that the server refuses is a draft', { state: 1002, desc: '请稍后再试' }, '请稍后再试'],
+])('a house whose form is left while it is sent %s', async (_, answer, told) => {
+  const { app, backend, clock, settled, enterRent, press, route, text } = await openForm({}, draft)
+  await enterRent('5200')
+  backend.answer('AddHouseInfo', { delay: 14_000, ...answer })
+  await press('立即录入')
+  await clock.pass(6000)
+  await press('返回')
+  expect(route()).toBe('HouseList') // nothing was asked under the mask
+  await clock.pass(9000)
+  await settled()
+  expect([text().includes(told), app.storage.get('tenancyInfo')]).toEqual([
+    true,
+    told && expect.objectContaining({ rentCharge: 5200 }),
+  ])
+})
+
 test('what was left half-way is there again; what was dropped is not', async () => {
   const first = await openForm()
   await first.press('床位', '点此选择床位数量', '完成', '女生', '返回', '好的')
@@ -120,7 +139,7 @@ test('photos that the server has lost are dropped before anything is sent', asyn
   backend.answer('CheckFileExist', { data: ['uploads/sample/bedroom.jpg'] })
   await press('立即录入')
   expect([text(), sent('AddHouseInfo')]).toEqual([expect.stringContaining('您有图片已失效，请重新上传。'), []])
-  await press('确定', '立即录入')
+  await press('我知道了', '立即录入')
   expect(sent('AddHouseInfo')).toMatchObject([{ filePaths: ['uploads/sample/living-room.jpg'] }])
 })
 

@@ -24,6 +24,14 @@ test('shows the house to a renter, and leads to the conversation', async () => {
   expect(push).toHaveBeenCalledWith('Chat', { id: 's1', index: 1 })
 })
 
+test('a house that did not come can be asked for again', async () => {
+  const { backend, open, tap, text, house } = await openHouse()
+  backend.answer('GetHouseDetailById', { state: 1002, desc: '请稍后再试' })
+  await open('HouseInfo', { id: house.id, chatSessionId: 's2' })
+  await tap('重新加载')
+  expect(text().match(/点此举报/g)).toHaveLength(2) // on the page below, too
+})
+
 test('abroad there is no map', async () => {
   const { backend, open, text } = await openHouse()
   const { id } = backend.world.houses.find(({ country }) => country === 20)!

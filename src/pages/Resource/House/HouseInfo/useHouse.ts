@@ -19,19 +19,23 @@ export function useHouse({ id: firstId, chatSessionId: sessionId, identity }: Op
   const { openError, mask } = catchMixin()
   const house = shallowRef<HouseDetail>()
   const shownId = ref(firstId)
+  const isMissing = ref(false)
   let asked = 0
 
   /** Of several houses the one asked for last is shown; until it is there, the old one stays. */
   async function getHouseInfo(id: string) {
     const mine = ++asked
     const unmask = mask()
+    isMissing.value = false
     try {
       const detail = await api.GetHouseDetailById(id, { identity, sessionId })
       if (mine !== asked) return
       house.value = detail
       shownId.value = id
     } catch (error) {
-      if (mine === asked) openError(error)
+      if (mine !== asked) return
+      openError(error)
+      isMissing.value = !house.value
     } finally {
       unmask()
     }
@@ -53,6 +57,8 @@ export function useHouse({ id: firstId, chatSessionId: sessionId, identity }: Op
   return {
     house,
     shownId,
+    /** There is nothing to show, and no house on its way. */
+    isMissing,
     others,
     async load() {
       await getHouseInfo(firstId)

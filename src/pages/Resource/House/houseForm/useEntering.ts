@@ -16,6 +16,7 @@ export function useEntering(isAgain = false) {
   const app = useApp()
   const { events, phone, storage, $router, $simpleCache, $store } = app
   const page = usePage()
+  const { token } = $store.state
   const isSaved = ref(false)
   if (!storage.get('homeOptions') && !getTempLocation($simpleCache)) findUser(app, () => {})
 
@@ -30,6 +31,15 @@ export function useEntering(isAgain = false) {
 
   return {
     isSaved,
+    /** Nobody is asked who leaves the form while it is sent. If that fails, it waits for him as a draft. */
+    async sendOrKeep<Answer>(sending: Promise<Answer>, keep: () => void) {
+      try {
+        return await sending
+      } catch (error) {
+        if (!$router.stack.includes(page) && $store.state.token === token) keep()
+        throw error
+      }
+    },
     /** Also for a form that was left while its request ran: the lists hear of the houses in any case. */
     end(text: string) {
       isSaved.value = true

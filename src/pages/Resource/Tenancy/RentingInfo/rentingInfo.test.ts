@@ -117,6 +117,21 @@ test('one more than a full page begins a new one; what comes while a page is on 
   expect(count()).toBe(20) // what the server says
 })
 
+test('landlords that could not be listed without a network are there once it is back', async () => {
+  const { backend, tap, text, clock, connect } = await startPage()
+  await backend.act('王建国', 'contact', { renter: '李小雨' })
+  await tap('查看列表')
+  await clock.pass(300)
+  backend.setOnline(false)
+  await tap('已联系')
+  await clock.pass(60_000)
+  expect(text()).toContain('加载失败')
+  backend.setOnline(true)
+  await clock.pass(10_000)
+  await connect()
+  expect(text()).not.toContain('加载失败')
+})
+
 test('a deleted request leads to the list, also from the list of landlords', async () => {
   const { app, backend, request, tap, text, clock, connect } = await startPage()
   await tap('查看列表')
