@@ -11,7 +11,7 @@ export function drawLetter({ principalName, idNumber, teamName, companyName, reg
   const lines: [x: number, y: number, text: string][] = [
     [100, 280, '致：维途生活（Velto）平台'],
     [156, 350, `兹授权 ${principalName}（证件号码：${idNumber}）`],
-    [100, 406, `作为我司负责人，代表我司在贵平台以“${teamName}”品牌`],
+    [100, 406, `作为我司负责人，在贵平台以品牌“${teamName}”`],
     [100, 462, '办理企业认证、录入房源并联系租客。'],
     [156, 532, '我司保证所提供的资料真实有效，并承担由此产生的'],
     [100, 588, '一切责任。授权有效期至我司书面撤销之日止。'],

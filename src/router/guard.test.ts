@@ -51,6 +51,14 @@ test('a guest can turn back at the sign-in page, and it never opens twice', asyn
   expect([names(), state.tabIndex]).toEqual(['Index', 'Home'])
 })
 
+test('the only page that is open is left for the main page', async () => {
+  const { app, go, names, state } = await start({ as: LANDLORD }, ['Setting'], ['About'])
+  await go(() => app.$router.leave('Profile'))
+  expect([names(), state.tabIndex]).toEqual(['Setting', 'Home'])
+  await go(() => app.$router.leave('Profile'))
+  expect([names(), state.tabIndex]).toEqual(['Index', 'Profile'])
+})
+
 test('during a forced sign-out the first refused page leaves the user where he is', async () => {
   const { app, names, push } = await start({ storage: { Forceout: true } }, ['About'])
   await push('Info')

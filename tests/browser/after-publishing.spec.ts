@@ -75,6 +75,8 @@ test('requests are cancelled, deleted and heard, and a new one is published from
   await expect(cards(page).first()).toContainText('¥2,400/月')
 
   await page.goto('/#/pages/Resource/Tenancy/RentingList')
+  await expect(page.getByRole('heading', { name: '求租管理' })).toBeVisible()
+  await expect(page.locator('.own-requests:visible')).toHaveCount(1) // it has slid over the tab
   await expect(page.getByText('已发布 11 个')).toBeVisible()
   await cards(page).first().getByRole('button', { name: '播放录音' }).click()
   await expect(cards(page).first().getByRole('button', { name: '停止播放录音' })).toBeVisible()

@@ -93,7 +93,7 @@ test('a boss turns between the team’s conversations, his own, and those of col
   await zhou.tap()
   await tap(button(page, '前往查看'), button(page, '查看全部同事的对话'))
   await expect(rows(page)).toHaveCount(1 + 1)
-  await button(page, '查看全部同事的对话').tap()
+  await button(page, '查看全部同事的对话').click()
   await expect(rows(page)).toHaveCount(1 + 3)
 })
 

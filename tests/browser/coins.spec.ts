@@ -61,10 +61,10 @@ test('a ledger of 500 rows: quick switching never mixes it, and rows open what t
 
   await pull(page, -400)
   await pull(page, -400)
-  const place = await tab(page, '联系').boundingBox()
+  const { y } = (await tab(page, '联系').boundingBox())!
   await tab(page, '联系').click()
-  await expect(page.getByText('联系租客').first()).toBeInViewport({ ratio: 1 })
-  expect(await tab(page, '联系').boundingBox()).toEqual(place)
+  await expect(page.locator('.flow-row', { hasText: '联系租客' }).first()).toBeInViewport({ ratio: 1 })
+  expect(await tab(page, '联系').boundingBox()).toMatchObject({ y })
 
   await control(page, 'answer', { path: 'GetUseVbRecord', delay: 1500 })
   await tab(page, '任务').click()

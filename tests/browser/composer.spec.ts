@@ -57,6 +57,24 @@ test('the text box stays on the keyboard, and one panel takes the place of the o
   await expect(page.getByText('您好，看到您在找房')).toHaveCount(2)
 })
 
+test('what is tapped among the messages needs one tap, whatever is open below', async ({ page }) => {
+  await openTalk(page, LANDLORD)
+  const portrait = page.locator('.message').getByRole('button', { name: '查看对方资料' })
+  const openKeyboard = () =>
+    boxOf(page)
+      .tap()
+      .then(() => rise(page, 260))
+  for (const open of [openKeyboard, () => button(page, '表情').tap()]) {
+    await open()
+    await calm(page)
+    await portrait.first().tap()
+    await expect(page.getByText('租客的求租需求')).toBeVisible()
+    await rise(page, 0)
+    await page.evaluate(() => phone.back())
+    await calm(page)
+  }
+})
+
 test('on an iPhone the keyboard sends, but no blanks', async ({ page }) => {
   await openTalk(page, LANDLORD, 'ios')
   await boxOf(page).tap()
@@ -91,6 +109,8 @@ test('a colleague goes on with a conversation that was handed to him', async ({ 
   const sessionId = await openTalk(page, BOSS)
   await page.getByText('李小雨').first().tap()
   await button(page, '转让对话').tap()
+  await expect(page.getByRole('button', { name: /周明/ })).toBeVisible()
+  await calm(page)
   await page.getByRole('button', { name: /周明/ }).tap()
   await button(page, '确认转让').tap()
   await expect(page.getByText('转让给同事【周明】')).toBeVisible()

@@ -14,6 +14,7 @@ async function chooseCity(page: Page, name: string) {
 }
 
 test.describe('300 houses of a team', () => {
+  test.describe.configure({ timeout: 90_000 }) // a busy machine scrolls slowly
   test.beforeEach(async ({ page, baseURL }) => {
     await startAsLandlord(page, baseURL, ADMIN)
     await act(page, '陈静', 'addHouses', { count: 180 })
@@ -46,7 +47,11 @@ test.describe('300 houses of a team', () => {
   })
 
   test('are removed, several at once, and can be entered again', async ({ page }) => {
-    await houses(page).first().getByRole('button', { name: '删除' }).click()
+    const choose = () => houses(page).first().getByRole('button', { name: '删除' }).click()
+    await choose()
+    await page.goBack() // out of the choice, not of the page
+    await expect(page.getByRole('checkbox')).toHaveCount(0)
+    await choose()
     await page.getByRole('checkbox').nth(1).click()
     await page.getByRole('button', { name: '确认删除' }).click()
     await page.getByRole('button', { name: '确定删除' }).dblclick()

@@ -78,12 +78,12 @@ test('the assistant begins at the first new notice, and an invitation leads into
   await act(page, LANDLORD, 'beInvited', { by: '陈静' })
   await page.getByText('1 条新消息').tap()
   await page.getByText('点此加入').tap()
-  await button(page, '加入').tap()
+  await button(page, '加入').click() // a tap this soon would not count
   await expect(page.getByText('加入成功')).toBeVisible()
   const refusal = { state: 400, desc: '邀请已失效' }
   await control(page, 'answer', { path: 'HandlerQRCode', ...refusal })
   await page.getByText('点此加入').tap()
-  await button(page, '加入').tap()
+  await button(page, '加入').click()
   await expect(page.getByText('邀请已失效')).toBeVisible()
 })
 
@@ -91,15 +91,16 @@ test('a phrase that is added from a conversation can be sent there at once', asy
   await startAsLandlord(page, own())
   const { sessionId } = await act(page, RENTER, 'write', { with: LANDLORD, content: '房子还在吗？' })
   await page.goto(`/#/pages/Chatroom/Chat?id=${sessionId}&index=0`)
-  await page.getByText('添加／编辑常用语').tap()
-  await button(page, '添加常用语').tap()
+  await page.getByText('添加／编辑常用语').click()
+  await button(page, '添加常用语').click()
   await page.getByRole('textbox', { name: '常用语' }).fill('周六 <上午> 可以看房')
-  await button(page, '添加').tap()
+  await button(page, '添加').click()
   await expect(page.getByRole('heading', { name: '管理常用语 ( 7 / 15 )' })).toBeVisible()
-  await button(page, '返回').tap()
+  await button(page, '返回').click()
+  await expect(page.getByRole('heading', { name: /管理常用语/ })).toBeHidden() // it has slid away
   const phrase = page.getByText('周六 <上午> 可以看房')
-  if (!(await phrase.isVisible())) await button(page, '常用语').tap()
-  await phrase.tap()
+  if (!(await phrase.isVisible())) await button(page, '常用语').click()
+  await phrase.click()
   await expect(page.locator('.own .bubble')).toHaveText('周六 <上午> 可以看房')
 })
 

@@ -125,9 +125,11 @@ test.each([
   ['is to be bound', 5, RENTER],
 ] as const)('another number than the own one %s', async (_, type, expected) => {
   const { app, askFor } = await openPopup({ type }, { as: RENTER })
+  app.storage.set('sessionid', 'his')
   await askFor(STRANGER)
   const { token, userInfo } = app.$store.state
   expect([!!token, userInfo && userInfo.phoneNumber]).toEqual([!!expected, expected])
+  expect(app.storage.get('sessionid')).toBe(expected && 'his')
 })
 
 test('while a store reviews the Android build, consent comes first', async () => {

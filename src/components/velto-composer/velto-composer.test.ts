@@ -32,7 +32,7 @@ async function startComposer(storage = {}) {
 }
 
 test('the box stands where the keyboard will be, and a panel takes its place without a gap', async () => {
-  const { app, box, room, press, rise, tap, clock } = await startComposer({ keyboardHeight: 300 })
+  const { app, box, room, press, rise, tap, clock, settled } = await startComposer({ keyboardHeight: 300 })
   await press()
   expect(room()).toBe(300)
   await rise(320)
@@ -45,6 +45,11 @@ test('the box stands where the keyboard will be, and a panel takes its place wit
   await tap('表情')
   expect(room()).toBe(210)
   await tap('表情')
+  expect(room()).toBe(0)
+
+  await tap('表情')
+  app.phone.window.pressBack()
+  await settled()
   expect(room()).toBe(0)
 
   await press() // and another keyboard is in use

@@ -75,8 +75,13 @@ test('a conversation moves up with its messages, is counted, read, ended and rem
   await backend.act('孙立', 'write', { with: '李小雨', content: '您好' })
   expect(names()).toHaveLength(4)
 
-  await mount(VeltoPage, { page: 'Chat', query: { id: row(last).id } })
+  const open = () => mount(VeltoPage, { page: 'Chat', query: { id: row(last).id } })
+  await open()
   expect([row(last).unreadCount, unread()]).toEqual([0, [4, 0, 4]])
+  await app.$router.back() // before anything was read
+  await settled()
+  expect([row(last).unreadCount, unread()]).toEqual([2, [6, 0, 6]])
+  await open()
   await backend.act('王建国', 'read', { with: last })
   expect([row(last).hasUnread, unread()]).toEqual([false, [4, 0, 4]])
   await backend.act(last, 'write', { with: '王建国', content: '周六可以吗' })

@@ -33,9 +33,20 @@ export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: Call
 
   const openedId = () => ($router.route.name === 'Chat' ? String($router.route.query.id) : '')
   const isOpen = (id: string) => isSameId(openedId(), id)
+  /** The conversation that was opened with unread messages, until the server has them as read. */
+  let unreadId = ''
+  /** It was left before it had loaded: nothing was read. */
+  async function recount(id: string) {
+    void cards.tabInfo()
+    const row = await api.GetSingleSession(id, cards.side.value).catch(() => undefined)
+    if (row) replace(row)
+  }
   watch(openedId, (id) => {
+    if (unreadId) void recount(unreadId)
+    unreadId = ''
     const row = find(id)
     if (!row || cards.side.value === colleagues.chat) return // whoever looks on reads nothing
+    if (row.unreadCount) unreadId = row.id
     cards.lowerCount(row.unreadCount)
     row.unreadCount = 0
   })
@@ -85,6 +96,7 @@ export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: Call
       items.filter(isOfRole).forEach(takeMessage)
     },
     async MsgRead(id) {
+      if (isSameId(id, unreadId)) unreadId = ''
       await whenLoaded()
       const row = find(id)
       if (row) Object.assign(row, { hasUnread: false, unreadCount: 0 })

@@ -1,8 +1,8 @@
 import type { RentalInfoPage, TenancyItem } from '@/common/api/records/tenancy'
 import { relativeTimeText } from '@/common/utils/commonJs'
 import { usePagedList } from '@/components/velto-paged-list/usePagedList'
-import { useApp } from '@/useApp'
 import { useSlidingAway } from '@/pages/Main/useSlidingAway'
+import { useApp } from '@/useApp'
 import { freshRequest, pagedRequest } from './homeQuery'
 import type { HomeFilters } from './useHomeFilters'
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { startApp } from '../../../../tests/harness.ts'
+import '@/pages/Resource/House/RentalStatus.vue' // loading it is not part of a test's time
 
 async function openPage(as: string, isSet: boolean) {
   const world = await startApp({ as })

@@ -255,7 +255,15 @@ test('one place takes homes near a stop; with more of them the option explains i
   expect(isOn()).toBe('true')
 })
 
-test('a member of a team can only look', async () => {
-  const { root } = await openForm({ as: '13800000003' })
-  expect(root.querySelector('#expectAreas')!.closest('[inert]')).not.toBeNull()
+test('a member of a team can only look; who signs in as one on the way hears why', async () => {
+  const isClosed = (root: Element) => !!root.querySelector('#expectAreas')!.closest('[inert]')
+  expect(isClosed((await openForm({ as: '13800000003' })).root)).toBe(true)
+
+  const { root, press, fill, clock, text } = await openForm({ as: undefined, storage: { rentInfo: filled() } })
+  await press('开始匹配')
+  await fill('手机号', '13800000003')
+  await press('获取验证码')
+  await fill('验证码', '123456')
+  await clock.pass(1000)
+  expect([isClosed(root), text()]).toEqual([true, expect.stringContaining('团队成员不能发布求租')])
 })

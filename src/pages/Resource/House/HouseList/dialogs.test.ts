@@ -106,13 +106,3 @@ test('an iPhone that takes no push notices reminds of them once a day', async ()
   await clock.pass(1000)
   expect(text()).not.toContain('您需要开启推送通知')
 })
-
-test('the way back leads out of the choice of houses before it leads out of the page', async () => {
-  const { app, phone, open, tap, text, settled } = await startApp({ as: '13800000002' })
-  await open('HouseList')
-  await tap('删除 深圳市')
-  expect(text()).toContain('确认删除')
-  phone.window.pressBack()
-  await settled()
-  expect([text().includes('确认删除'), app.$router.route.name]).toEqual([false, 'HouseList'])
-})

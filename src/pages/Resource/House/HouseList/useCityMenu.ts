@@ -36,4 +36,3 @@ export function useCityMenu(onLost: () => void) {
     },
   }
 }
-export type CityMenu = ReturnType<typeof useCityMenu>

@@ -1,9 +1,8 @@
 import { ref } from 'vue'
-import { findUser } from '@/pages/Common/Mappoint/startPoint'
+import { findNewUser } from '@/pages/Common/Mappoint/startPoint'
 import { onShow, usePage } from '@/platform/pages'
 import { types_ac, types_mu } from '@/store'
 import { useApp } from '@/useApp'
-import { getTempLocation } from '@/utils/tempLocation'
 
 const TOAST_MS = 1000
 const LEAVE_MS = 400
@@ -14,11 +13,11 @@ const LEAVE_MS = 400
  */
 export function useEntering(isAgain = false) {
   const app = useApp()
-  const { events, phone, storage, $router, $simpleCache, $store } = app
+  const { events, phone, $router, $store } = app
   const page = usePage()
   const { token } = $store.state
   const isSaved = ref(false)
-  if (!storage.get('homeOptions') && !getTempLocation($simpleCache)) findUser(app, () => {})
+  findNewUser(app)
 
   /** Back to where the houses are listed. */
   function leave() {

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { catchMixin } from '@/common/utils/catchMixin'
+import { partsOf } from '@/common/utils/pageParts'
 import { onBeforeLeave, usePage } from '@/platform/pages'
 import { types_ac, types_mu } from '@/store'
 import { useApp } from '@/useApp'
@@ -20,7 +21,7 @@ export function usePosting() {
   const { api, events, storage, $router, $simpleCache, $store } = useApp()
   const { task } = catchMixin()
   const { form, allowFarHouse } = useRequestForm()
-  const { query } = usePage()
+  const page = usePage()
   const later = useLater()
   const state = reactive<PostingState>({ status: 'idle', tempCountdown: COUNTDOWN, isLeftBehind: false })
   let tenancyId = ''
@@ -35,7 +36,7 @@ export function usePosting() {
   }
   async function moveOn() {
     if (state.tempCountdown || !tenancyId) return
-    if (query.from !== 'RentingList') {
+    if (page.query.from !== 'RentingList') {
       if ($store.state.role !== 2) $store.commit(types_mu.UPDATEUSERROLE, 2)
       $store.commit(types_mu.UPDATETABINDEX, 'Match')
     }
@@ -46,6 +47,7 @@ export function usePosting() {
   async function startMatching() {
     if (state.status !== 'idle') return
     state.status = 'posting'
+    partsOf(page).showToast?.close() // what was wrong before is mended
     countDown()
     const answer = await post(tenancyRecord(form.value, allowFarHouse))
     if (!answer) {
