@@ -27,6 +27,7 @@ export function createAppFields({ phone }: Platform) {
     isIos: platform.toLowerCase() === 'ios',
     isTablet: false,
     isPc: false,
+    isWXBrower: false,
     windowWidth: SYSTEM_INFO.windowWidth,
     windowHeight: SYSTEM_INFO.windowHeight,
     /** Heights in px of the status bar, and of it with the page's bar below. */

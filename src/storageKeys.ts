@@ -39,8 +39,11 @@ export const storageKeys = {
   customerFile: account<PendingMessage[]>(),
   contactFile: account<SessionOutbox[]>(),
   noLoginPath: account<RefusedTarget | null>(),
+  rentingListParams: account<Record<string, any> | null>(),
   tabIndex: phone<TabName>(),
   statusBar: phone<boolean>(),
+  shareId: phone<number | string>(),
+  shareType: phone<number | string>(),
   clientId: phone<string>(),
 
   // The phone and its app
@@ -161,7 +164,6 @@ export const storageKeys = {
 
   // Written by older versions only: signing out still removes them
   'Promotion-Token': account<never>(),
-  rentingListParams: account<never>(),
   locs: account<never>(),
   info: account<never>(),
   houseInfoIndex: account<never>(),

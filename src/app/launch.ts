@@ -21,6 +21,8 @@ const PUSH_MODAL_MS = 3900
 const CAMERA_LOG_MS = 2000
 const REFRESH_MS = 1000
 const REOPEN_MS = 1000
+/** On iPhones the page is this much higher than the window says. */
+const IOS_EXTRA_HEIGHT = 5
 const MOST_NOTICES = 20
 
 export function createLaunch(app: AppContext): Launch {
@@ -93,6 +95,15 @@ export function createLaunch(app: AppContext): Launch {
     app.$utils.socketInit()
   }
 
+  function followWindowHeight() {
+    const { commit } = app.$store
+    if (isIos) commit(types_mu.SETSYSTEMHEIGHT, phone.system.windowHeight + IOS_EXTRA_HEIGHT)
+    phone.window.onResize(({ windowHeight }) => {
+      if (isIos) commit(types_mu.SETSYSTEMHEIGHT, windowHeight + IOS_EXTRA_HEIGHT)
+      else if (app.$router.route.name !== 'MapShow') commit(types_mu.SETSYSTEMHEIGHT, windowHeight)
+    })
+  }
+
   /** They wait in the store for the page in front. */
   function collectNotices() {
     app.events.on('inAppReceiveMessage', (calls) => {
@@ -115,6 +126,7 @@ export function createLaunch(app: AppContext): Launch {
     clearBadge()
     phone.keyboard.onHeight((height) => commit(types_mu.KEYBOARD_HEIGHT, { extra: 0, height }))
     phone.window.onForeground((inFront) => (inFront ? onShow() : onHide()))
+    followWindowHeight()
     watchStore(app, checkOnceOnline)
     hearServerCalls(app)
     root.watchOutbox()

@@ -82,6 +82,7 @@ export function createGuard(app: AppContext) {
     // The tab that led to the sign-in page would lead there again.
     if (to.name === 'Index' && how === 'back' && !publicTabs.includes(state.tabIndex))
       commit(types_mu.UPDATETABINDEX, 'Home')
+    if (['Chat', 'AiHelper', 'CustomerService'].includes(to.name)) commit(types_mu.UPDATEALLOWSELECT, false)
     if (to.name === 'Index' ? publicTabs.includes(state.tabIndex) : pageRow(to.name)?.isPublic) return true
     commit(types_mu.UPDATENOLOGINPATH, { name: to.name as PageName, params: to.query })
     if (storage.get('Forceout')) storage.remove('Forceout')

@@ -27,7 +27,7 @@ export interface PendingMessage {
   after?: string
   /** The server's ids of others that read the same. */
   alike?: string[]
-  /** Older versions have kept refused texts that were taken back into the input. */
+  /** The user has taken the refused text back into the input. */
   hide?: boolean
 }
 /** The pending messages of one conversation. */
@@ -94,10 +94,13 @@ export function initialState(storage: AppStorage) {
     invocationId: '0',
     /** The newest message format that the app can show. */
     version: 1,
+    shareId: kept<number | string>('shareId', 0),
+    shareType: kept<number | string>('shareType', 0),
     /** The id of the push client. */
     clientId: kept('clientId', ''),
     /** Signed in, and the push client is not bound to the account yet. */
     bindClientStatus: false,
+    otherWay: '' as unknown,
     scrollTop: tabNames.map((page) => ({ page, scrollTop: 0 })),
     /** Address of a map picture; the marker's position is put behind it. */
     staticImgURL: staticMapPrefix,
@@ -114,6 +117,7 @@ export function initialState(storage: AppStorage) {
     /** Raised to look for an update and show it. */
     isCheckUpdate: false,
     downloadPercentage: 0 as number | string,
+    isShowUpdatePopup: false,
     downloadStatus: false,
     /** An update must be installed: no navigation until then. */
     forceUpdate: false,
@@ -121,7 +125,10 @@ export function initialState(storage: AppStorage) {
     forceExit: false,
     autoCheckNum: 0,
     isRefreshChatList: false,
+    chatUrl: undefined as string | undefined,
+    allowSelect: false,
     noLoginPath: kept<RefusedTarget | null>('noLoginPath', null),
+    rentingListParams: kept<Record<string, any> | null>('rentingListParams', null),
     newMatchNumber: 0,
     receiveMatchMessage: [] as any[],
     appStatus: 'show' as 'show' | 'hide',
@@ -134,6 +141,7 @@ export function initialState(storage: AppStorage) {
     networkStatus: 0 as 0 | 1 | 2,
     cacheVb: 0,
     noticeInfo: null as Record<string, any> | null,
+    systemHeight: 0,
     loginCachePhone: null as any,
     isShowPlusPage: false,
   }

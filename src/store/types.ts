@@ -19,14 +19,19 @@ export const types_mu = {
   UPDATECHOOSEMEMBER: 'updateChooseMember',
   UPDATEISCHECKUPDATE: 'updateIsCheckUpdate',
   UPDATEDOWNLOADPERCENTAGE: 'updateDownloadPercentage',
+  UPDATEISSHOWUPDATEPOPUP: 'updateIsShowUpdatePopup',
   UPDATEDOWNLOADSTATUS: 'updateDownloadStatus',
   UPDATEFORCEUPDATE: 'updateForceUpdate',
   UPDATEFORCEEXIT: 'updateForceExit',
   UPDATEISREFRESHCHATLIST: 'updateIsRefreshChatList',
+  UPDATECHATURL: '',
+  UPDATEALLOWSELECT: 'updateAllowSelect',
   UPDATENEWMATCHNUMBER: 'updateNewMatchNumber',
   UPDATEUPLOADINGCUSTOMERFILE: 'updateUploadingCustomerFile',
   UPDATEUPLOADINGCONTACTFILE: 'updateUploadingContactFile',
   CHANGEAPPSTATUS: 'changeAppStatus',
+  GETOTHERWAY: 'getOtherWay',
+  SETSYSTEMHEIGHT: 'setSystemHeight',
   CHANGEISSHOWPLUSPAGE: 'CHANGEISSHOWPLUSPAGE',
 
   UPDATEUSERROLE: 'updateUserRole',
@@ -40,14 +45,19 @@ export const types_mu = {
   UPDATECLIENTID: 'updateClientId',
   SETUSERTYPECONFIG: 'setUserTypeConfig',
   UPDATENOLOGINPATH: 'updateNoLoginPath',
+  UPDATERENTINGLISTPARAMS: 'updateRentingListParams',
 
   CLEARTOKEN: 'clearToken',
+  CLEARSHAREID: 'clearShareId',
   CLEARNOLOGINPATH: 'clearNoLoginPath',
+  CLEARRENTINGLISTPARAMS: 'clearRentingListParams',
   CLEARARGUMENT: 'clearArgument',
   CLEARRECEIVEMATCHMESSAGE: 'clearReceiveMatchMessage',
 
   UPDATEUSERINFO: 'updateUserInfo',
   SETTOKEN: 'setToken',
+  UPDATESHAREID: 'updateShareId',
+  SHIFTNOSENDCONTACTRECORD: 'shiftNoSendContactRecord',
   ADDINVOCATIONIDS: 'addInvocationIds',
   DELETEINVOCATIONIDS: 'deleteInvocationIds',
   UPDATESCROLLTOP: 'updateScrollTop',
@@ -63,6 +73,10 @@ export const types_mu = {
   UPDATENOTICEINFO: 'updateNoticeInfo',
   DELETENOTICEINFO: 'deleteNoticeInfo',
   CLASSIFIEDRECEIVEMESSAGE: 'classifiedReceiveMessage',
+
+  // No mutation answers to these two.
+  SETINVOCATIONID: 'setInvocationId',
+  SETRECORDERPERMISSION: 'setRecorderPermission',
 } as const
 export const types_ac = { GETUSERINFO: 'getUserInfo' } as const
 export const types_ge = {

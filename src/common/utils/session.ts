@@ -72,6 +72,7 @@ export function createSession(app: AppContext): Session {
     commit(types_mu.UPDATEUPLOADINGCUSTOMERFILE, [])
     commit(types_mu.UPDATEUPLOADINGCONTACTFILE, [])
     commit(types_mu.CLEARNOLOGINPATH)
+    commit(types_mu.CLEARRENTINGLISTPARAMS)
   }
 
   function forgetAccount() {

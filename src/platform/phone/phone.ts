@@ -306,6 +306,7 @@ export interface Keyboard {
   hide(): void
 }
 export interface PhoneWindow {
+  onResize(listener: (size: { windowWidth: number; windowHeight: number }) => void): Off
   /** The colour of the text in the status bar. */
   setStatusBar(text: 'dark' | 'light'): void
   closeSplash(): void

@@ -18,11 +18,14 @@ export function createKeyboard(): Keyboard {
 export const windowSize = () => ({ windowWidth: Math.min(innerWidth, 440), windowHeight: innerHeight })
 
 export function createWindow(ios: boolean): PhoneWindow {
+  const resized = createSignal<{ windowWidth: number; windowHeight: number }>()
   const foreground = createSignal<boolean>()
   const edgeSwipe = createSignal()
   const backKeys: (() => boolean)[] = []
+  addEventListener('resize', () => resized.emit(windowSize()))
   document.addEventListener('visibilitychange', () => foreground.emit(!document.hidden))
   return {
+    onResize: resized.on,
     setStatusBar() {},
     closeSplash() {},
     lockPortrait: () => void lockPortrait(),
