@@ -90,7 +90,7 @@ test('a boss turns between the team’s conversations, his own, and those of col
   await expect(rows(page)).toHaveCount(1 + 3)
   const zhou = page.getByRole('dialog').getByText('周明')
   await tap(button(page, '只查看指定同事的对话'), zhou)
-  await zhou.tap()
+  await tap(zhou, page.locator('.picked'))
   await tap(button(page, '前往查看'), button(page, '查看全部同事的对话'))
   await expect(rows(page)).toHaveCount(1 + 1)
   await button(page, '查看全部同事的对话').click()
