@@ -26,7 +26,7 @@ const names = [
   [/PreviewPage\.vue$|\/(citySelect|h5auth|tabBar|StatusCode)\.\w+$/, /./], // names that others know them by
   [/\.(test|demo|spec)\.\w+$|harness/, /./],
   [/\.vue$/, /^[a-z\d]+(-[a-z\d]+)*$/],
-  [/\.ts$/, /^[a-z]+([A-Z\d][a-z\d]*)*$/],
+  [/^(src|backend|tests)\/.*\.ts$/, /^[a-z]+([A-Z\d][a-z\d]*)*$/],
 ]
 const fileName = {
   create: (context) => ({

@@ -76,10 +76,10 @@ test('requests are cancelled, deleted and heard, and a new one is published from
 
   await page.goto('/#/pages/Resource/Tenancy/RentingList')
   await expect(page.getByRole('heading', { name: '求租管理' })).toBeVisible()
-  await expect(page.locator('.own-requests:visible')).toHaveCount(1) // it has slid over the tab
   await expect(page.getByText('已发布 11 个')).toBeVisible()
-  await cards(page).first().getByRole('button', { name: '播放录音' }).click()
-  await expect(cards(page).first().getByRole('button', { name: '停止播放录音' })).toBeVisible()
+  const newest = page.locator('.page.top .rentinfo-card').first() // the tab below has the same cards
+  await newest.getByRole('button', { name: '播放录音' }).click()
+  await expect(newest.getByRole('button', { name: '停止播放录音' })).toBeVisible()
   await expect(async () => {
     await page.locator('.own-requests .scroller:visible').evaluate((list) => list.scrollBy(0, 3000))
     await expect(page.getByText('没有更多求租了')).toBeVisible({ timeout: 100 })

@@ -62,13 +62,16 @@ test('the place and the area that a renter wishes for are shown from his card', 
   await startAsLandlord(page, baseURL)
   await page.goto('/')
   const card = page.locator('#home article')
-  await card.getByRole('button', { name: '高新园地铁站' }).tap()
+  const look = async (name: string) => {
+    const place = card.getByRole('button', { name })
+    await place.evaluate((button) => button.scrollIntoView({ block: 'center' })) // clear of the bar above the feed
+    await place.tap()
+  }
+  await look('高新园地铁站')
   await expect(pins(page)).toBeVisible()
   await expect(page.getByRole('heading', { name: '高新园地铁站' })).toBeVisible()
   await page.getByRole('button', { name: '返回' }).tap()
-  const area = card.getByRole('button', { name: '景田' })
-  await area.evaluate((button) => button.scrollIntoView({ block: 'center' })) // clear of the bar above the feed
-  await area.tap()
+  await look('景田')
   await expect(page.getByText('此租客仅考虑位于以下区域的房源')).toBeVisible()
   await expect(page.getByRole('listitem')).toHaveText(/1\s*景田\s*福田区/)
 })
