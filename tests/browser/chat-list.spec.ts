@@ -1,5 +1,6 @@
-import { expect, test, type Locator, type Page } from '@playwright/test'
+import { expect, test, type Page } from '@playwright/test'
 import { act, startAs, startAsLandlord } from './backend.ts'
+import { tap } from './touch.ts'
 
 test.describe.configure({ timeout: 90_000 }) // worlds with many conversations
 
@@ -11,12 +12,6 @@ const badge = (page: Page) => page.getByRole('navigation').getByRole('button', {
 const scroller = (page: Page) => page.locator('.session-list .scroller')
 const input = (page: Page) => page.getByRole('textbox', { name: '消息' })
 
-/** The app passes over a tap that may have been meant for what was there before. */
-const tap = (target: Locator, result: Locator) =>
-  expect(async () => {
-    if (!(await result.isVisible())) await target.tap({ timeout: 1000 })
-    await expect(result).toBeVisible({ timeout: 2000 })
-  }).toPass()
 /** The list as somebody sees it who knows where the other sides are. */
 async function openList(page: Page) {
   await page.addInitScript(() => (localStorage.isShowChangeRole = 'true'))
