@@ -14,24 +14,13 @@ type Placed = Pick<TenancyItem, 'id' | 'country' | 'isMultiple' | keyof WantedPl
 /** Shows the places of a request on the map. */
 export function useLookArea() {
   const { api, $router } = useApp()
-  const { openError, mask } = catchMixin()
+  const { openError, task } = catchMixin()
+  const loadPlaces = task(api.GetRentalAddress)
 
-  async function placesOf({ id, isMultiple, lat, lng, location, address }: Placed) {
-    if (!isMultiple) return [{ lat, lng, location, address }]
-    const unmask = mask()
-    try {
-      return await api.GetRentalAddress(id)
-    } finally {
-      unmask()
-    }
-  }
   return async (tenancy: Placed) => {
     if (tenancy.country === 20) return openError({ desc: '海外地址暂不支持查看地图喔！', type: 2 })
-    try {
-      const places = await placesOf(tenancy)
-      await $router.push('MapShow', { marker: JSON.stringify(places.map(marker)), type: tenancy.isMultiple ? 1 : 0 })
-    } catch (error) {
-      openError(error)
-    }
+    const { id, isMultiple } = tenancy
+    const places = isMultiple ? (await loadPlaces(id))?.data : [tenancy]
+    if (places) await $router.push('MapShow', { marker: JSON.stringify(places.map(marker)), type: isMultiple ? 1 : 0 })
   }
 }
