@@ -66,6 +66,7 @@ test('the place and the area that a renter wishes for are shown from his card', 
     expect(async () => {
       const place = card.getByRole('button', { name })
       await place.evaluate((button) => button.scrollIntoView({ block: 'center' })) // clear of the bar above the feed
+      await expect(place).toHaveCSS('pointer-events', 'auto') // a list that scrolls takes no taps
       await place.tap({ timeout: 1000 })
       await expect(result).toBeVisible({ timeout: 3000 })
     }).toPass()
