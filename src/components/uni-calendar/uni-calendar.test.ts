@@ -70,14 +70,13 @@ async function openCalendar(props: Record<string, unknown>) {
 }
 
 test('a day beside the month is chosen there, a refused one changes nothing', async () => {
-  const { tap, find, text, events } = await openCalendar({ endDate: '2027-02-05' })
+  const { tap, text, events } = await openCalendar({ endDate: '2027-02-05' })
   await tap('2027-02-06')
   await tap('2026-12-31')
   expect(events).toEqual([])
   expect(text()).toContain('不能早于今日')
   await tap('2027-02-05')
   expect(text()).toContain('2027年2月')
-  find('2027-02-01').dispatchEvent(new MouseEvent('click', { detail: 2, bubbles: true })) // a double tap
   await tap('确定')
   expect(events).toEqual([
     ['change', '2027-02-05'],
