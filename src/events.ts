@@ -46,6 +46,9 @@ interface AppEvents {
   reUploadFileCustomer: [message: PendingMessage]
   reUploadFileContact: [file: { sessionId: string; message: PendingMessage }]
 
+  /** The server has ended the session, and what is the account's is about to go: a filled form stores its draft now. */
+  sessionExpired: []
+
   refreshUserInfo: []
   refreshHome: [silent?: boolean]
   refreshMatch: [silent?: boolean]
