@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { useHubCalls } from '@/common/utils/hub/useHubCalls'
+import { onReload } from '@/common/utils/pageParts'
 import { useEvent } from '@/events'
 import { useApp } from '@/useApp'
 
@@ -15,7 +16,7 @@ interface Options {
 export function useCoinBalance({ isPersonal = () => false, onError }: Options = {}) {
   const { api, $simpleCache, $store } = useApp()
   const { state } = $store
-  const purse = shallowReactive({ isTeam: false, balance: -1, renterCount: 0 })
+  const purse = shallowReactive({ isTeam: false, balance: -1, renterCount: -1 })
   let owner = ''
   let asked = 0
 
@@ -23,7 +24,7 @@ export function useCoinBalance({ isPersonal = () => false, onError }: Options = 
     const { token, userInfo } = state
     if (!token) return
     const isTeam = !!userInfo && userInfo.isTeam && !isPersonal()
-    if (owner !== (owner = `${token} ${isTeam}`)) Object.assign(purse, { isTeam, balance: -1, renterCount: 0 })
+    if (owner !== (owner = `${token} ${isTeam}`)) Object.assign(purse, { isTeam, balance: -1, renterCount: -1 })
     const mine = ++asked
     const isWanted = () => mine === asked && state.token === token
     try {
@@ -40,5 +41,6 @@ export function useCoinBalance({ isPersonal = () => false, onError }: Options = 
   const refresh = () => void load()
   useHubCalls({ RefreshConfig: refresh })
   useEvent('refreshVb', refresh)
+  onReload(() => purse.balance < 0 && refresh())
   return { purse, load: refresh }
 }

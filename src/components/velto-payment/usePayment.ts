@@ -1,127 +1,103 @@
-import { shallowRef, watch } from 'vue'
-import type { OrderType, Payment, WeChatPayment } from '@/common/api/records/coin'
+import { computed, inject, ref, shallowRef, watch } from 'vue'
+import type { OrderType } from '@/common/api/records/coin'
+import { catchMixin } from '@/common/utils/catchMixin'
+import { LAYER_SHOWN } from '@/components/velto-popup/layer'
+import { onShow, usePage } from '@/platform/pages'
 import { useApp } from '@/useApp'
-import { types_mu } from '@/store'
-
-/** WeChat Pay, Alipay */
-export type Channel = 1 | 2
-export interface PayableOrder {
-  orderCode: string
-  /** The conversation that a deposit opens, and the request that it is for. */
-  sessionId?: string
-  tenancyId?: string
-  /** The coins that it buys. */
-  vbNum?: number | string
-}
-/** One attempt to pay. It keeps its order, whatever the host shows meanwhile. */
-export interface PaymentRun extends PayableOrder {
-  orderType: OrderType
-  paymentWay: 3 | 5
-  isFollowedUp?: boolean
-}
+import { useLater } from '@/utils/useLater'
+import { usePayments, type Channel, type PayableOrder, type PaymentRun } from './payments'
 
 interface PaymentHost {
+  orderType: OrderType
+  followUp: PaymentRun['followUp']
   onStart(): void
-  /** The service has taken over, or the attempt has ended. */
-  closePopups(): void
-  /** Once for each payment. */
-  onPaid(run: PaymentRun): void
-  openError(error: unknown): void
+  /** Where the service was chosen. */
+  closeSheet(): void
 }
-/** WeChat's SDK takes no more of the signature. */
-const SIGN_LENGTH = 30
+const SLOW_MS = 3000
+const titles: { [State in PaymentRun['state']]?: string } = { checking: '查询中', settling: '处理中...' }
+/** For the server, for the service, and for the answer of Alipay's. */
+const isWaiting = (run: PaymentRun | undefined) =>
+  run?.state === 'ordering' || (run?.state === 'paying' && run.paymentWay === 5)
 
-const weChatOrder = ({ appId, nonceStr, partnerId, prepayId, timestamp, sign, ...order }: WeChatPayment) => ({
-  appid: appId,
-  noncestr: nonceStr,
-  package: order.package,
-  partnerid: partnerId,
-  prepayid: prepayId,
-  timestamp: Number(timestamp),
-  sign: sign.slice(0, SIGN_LENGTH),
-})
-export const queryOf = ({ paymentWay, orderCode, orderType }: Payment): Payment => ({
-  paymentWay,
-  orderCode,
-  orderType,
-})
+/** What a page has to do with payments of one kind: it begins them, and shows how they stand. */
+export function usePayment({ orderType, followUp, onStart, closeSheet }: PaymentHost) {
+  const { $router, $store } = useApp()
+  const { openError, task } = catchMixin()
+  const payments = usePayments()
+  const later = useLater()
+  const page = usePage()
+  const isTabShown = inject(LAYER_SHOWN, ref(true))
+  const isHere = () => $router.stack.at(-1) === page && isTabShown.value
 
-/** Pays orders through the apps of the two services, one at a time. */
-export function usePayment({ onStart, closePopups, onPaid, openError }: PaymentHost) {
-  const { api, phone, storage, $store } = useApp()
-  const { state, commit } = $store
-  let inFlight: PaymentRun | undefined
-  /** The attempt that no service has taken over yet. A newer one makes it void, and so does giving it up. */
-  const preparing = shallowRef<PaymentRun>()
+  /** The last one from here, and the one that the server takes its time for. */
+  const run = shallowRef<PaymentRun>()
+  const slowRun = shallowRef<PaymentRun>()
+  /** A tap on a service that waits for the server's leave. */
+  const asking = shallowRef<{ channel: Channel }>()
 
-  /** Both the service and the return to the app may tell of one payment. */
-  function paid(run: PaymentRun) {
-    if (run.isFollowedUp) return
-    run.isFollowedUp = true
-    onPaid(run)
+  /** The answer, unless the user has turned away by then. */
+  async function ifStillWanted<Answer>(channel: Channel, question: Promise<Answer>) {
+    const mine = (asking.value = { channel })
+    const answer = await question
+    if (asking.value !== mine) return undefined
+    asking.value = undefined
+    return answer
   }
-  /** Takes away what shows that it is under way, unless that is another payment by now. */
-  function hide(run: PaymentRun) {
-    if (!inFlight || inFlight === run) closePopups()
-  }
+  const askFree = task(() => payments.isFree(orderType), { mask: false })
+  /** Whether an order of this kind may be made or paid now. If not, the user is told why. */
+  const isFree = async () => !!(await askFree())?.data
 
-  async function request(run: PaymentRun) {
-    const fingerId = storage.get('currentFingerId') ?? ''
-    const order = await api.PaymentOrder({ ...queryOf(run), fingerId })
-    if (preparing.value !== run) return
-    preparing.value = undefined
-    inFlight = run // also when the user was away for a moment
-    if (run.paymentWay === 3) closePopups()
-    const outcome = await (
-      typeof order === 'string'
-        ? phone.payment.request('alipay', order)
-        : phone.payment.request('wxpay', weChatOrder(order))
-    ).catch(() => undefined)
-    hide(run)
-    if (!outcome) {
-      if (!run.isFollowedUp)
-        void phone.native.toast('支付失败', { image: '/static/imgs/icon_fb_incorrect.png', duration: 3500 })
-    } else if (run.paymentWay === 3 || outcome.message === 'requestPayment:ok') {
-      api.QueryOrder(queryOf(run)).catch(() => {})
-      paid(run)
-    }
-  }
-  async function pay(run: PaymentRun) {
-    if (inFlight?.orderCode === run.orderCode) return
-    inFlight = preparing.value = run
+  async function pay(channel: Channel, order: PayableOrder) {
+    if (asking.value || payments.isUnderWay(orderType, order)) return
+    if (!(await ifStillWanted(channel, isFree()))) return
     onStart()
-    try {
-      await request(run)
-    } catch (error) {
-      if (preparing.value === run) {
-        preparing.value = undefined
-        hide(run)
-        openError(error)
-      }
-    }
-    if (inFlight === run) inFlight = undefined
-    if (run.paymentWay === 5 && state.argument.path) commit(types_mu.CLEARARGUMENT)
+    const mine = payments.begin({ ...order, orderType, paymentWay: channel === 1 ? 3 : 5, followUp: onPaid })
+    run.value = mine
+    later(SLOW_MS, () => (slowRun.value = mine))
+    await payments.pay(mine).catch((error) => {
+      if (mine.state !== 'ordering') return
+      giveUp()
+      openError(error)
+    })
   }
-
-  async function checkOnReturn(run: PaymentRun) {
-    if (await api.QueryOrder(queryOf(run)).catch(() => false)) paid(run)
+  function giveUp() {
+    asking.value = undefined
+    if (run.value) payments.giveUp(run.value)
   }
+  function leave() {
+    closeSheet()
+    giveUp()
+  }
+  /** Also long after the service was given up: what else is about to be paid is not wanted now. */
+  function onPaid(paid: PaymentRun) {
+    leave()
+    return followUp(paid)
+  }
+  watch(() => $store.state.token, leave, { flush: 'sync' })
+  watch(isHere, (isStill) => isStill || leave(), { flush: 'sync' })
+  onShow(() => {
+    closeSheet()
+    payments.checkOnReturn(orderType)
+  })
   watch(
-    () => state.appStatus,
-    (status) => {
-      if (status === 'show' && inFlight) void checkOnReturn(inFlight)
-    },
-    { flush: 'sync' }, // before the page that comes back lets go of the payment
+    () => isWaiting(run.value),
+    (isStill) => isStill || closeSheet(),
+    { flush: 'sync' },
   )
+
   return {
-    pay,
-    preparing,
-    /** The user has turned away before a service has taken over. */
-    giveUp() {
-      if (inFlight === preparing.value) inFlight = undefined
-      preparing.value = undefined
-    },
-    /** A payment that never ended stops no other one. */
-    allowRequest: () => void (inFlight = undefined),
+    ...{ pay, giveUp, isFree, ifStillWanted, isHere },
+    /** The service that was tapped, until it takes over. */
+    busyChannel: computed<Channel | undefined>(() => {
+      if (isWaiting(run.value)) return run.value?.paymentWay === 3 ? 1 : 2
+      return asking.value?.channel
+    }),
+    /** Also of a payment that was begun on another page. */
+    progress: computed(() => {
+      const current = payments.current(orderType)
+      if (isWaiting(current)) return current === slowRun.value ? undefined : '支付中'
+      return current && titles[current.state]
+    }),
   }
 }

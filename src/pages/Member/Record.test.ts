@@ -27,7 +27,9 @@ test('a team member sees the coins of the team, then her own; only the last tap 
   expect(text()).toMatch(/团队剩余维币.*累计联系租客数量 1 位.*全部501联系200任务100购买101其他100/)
   const before = asked().length
   for (let taps = 0; taps < 3; taps++) root.querySelector<HTMLElement>('.switch')!.click()
-  await clock.pass(1000)
+  await clock.pass(600)
+  expect(asked()).toHaveLength(before)
+  await clock.pass(200)
   expect(asked().slice(before)).toEqual([expect.objectContaining({ type: 0, pageIndex: 1, needSummary: true })])
   expect(text()).toMatch(/个人剩余维币.*全部30/)
 })

@@ -174,9 +174,34 @@ test('goods go to an address, which stays when the order fails and is never logg
   await tap('前往支付')
   expect(Object.fromEntries(orders().at(-1)!)).toMatchObject({ typeId: 'umbrella', receiver: '王建国' })
   await tap('微信支付')
-  expect([await balance(), text().includes('获得'), phone.calls.some(([name]) => name === 'payment.purchase')]).toEqual(
-    [500, false, false],
-  )
+  expect([await balance(), text().includes('获得'), text().includes('支付成功')]).toEqual([500, false, true])
+  expect(phone.calls.some(([name]) => name === 'payment.purchase')).toBe(false)
+})
+
+test.each([
+  [false, '微信支付'],
+  [true, '前往支付'],
+])('who has left the shop (on an iPhone: %s) hears of his coins where he is', async (ios, service) => {
+  const { app, phone, tap, text, clock, settled } = await openShop({ ios })
+  const { request, purchase } = phone.payment
+  const later = () => new Promise((done) => setTimeout(done, 2000))
+  phone.payment.request = (...order) => later().then(() => request(...order))
+  phone.payment.purchase = (order) => later().then(() => purchase(order))
+  await tap('500赠 50维币￥50')
+  if (!ios) await tap('前往支付')
+  await tap(service)
+  await app.$router.replaceAll('Agreements')
+  await clock.pass(2500)
+  await settled()
+  expect([text().includes('获得550维币'), app.$router.route.name]).toEqual([true, 'Agreements'])
+})
+
+test('an empty list says so', async () => {
+  const { backend, reload, clock, text } = await openShop()
+  backend.answer('GetVbTypeList', { data: { vbRechargeTypes: [], activeStatus: false } })
+  await reload()
+  await clock.pass(500)
+  expect(text()).toContain('暂无可购买的套餐')
 })
 
 test('without a list the shop offers to load it again', async () => {
@@ -188,4 +213,53 @@ test('without a list the shop offers to load it again', async () => {
   expect(text()).toContain('加载失败')
   await tap('重新加载')
   expect(chosen()).toBe('￥10')
+})
+
+test('the stored price list shows at once, but only the one of today is ordered from', async () => {
+  const { app, backend, reload, find, tap, chosen, orders, clock, text, settled } = await openShop()
+  const stored = { id: 'coins_50', price: 5, amount: 5000, givingAmount: 0, desc: '' }
+  app.storage.set('TopUpCache', { vbRechargeTypes: [stored], activeStatus: false })
+  backend.answer('GetVbTypeList', { delay: 2000, status: 0 })
+  await reload()
+  await clock.pass(1000)
+  expect(chosen()).toBe('￥5')
+  find('前往支付').click()
+  await settled()
+  expect(find('前往支付').getAttribute('aria-busy')).toBe('true')
+  await clock.pass(1500)
+  expect([orders().length, text().includes('请检查网络')]).toEqual([0, true])
+  await tap('我知道了')
+
+  backend.answer('GetVbTypeList', { delay: 1000 })
+  await tap('前往支付')
+  await clock.pass(1500)
+  expect([chosen(), text().includes('活动优惠'), orders().length]).toEqual(['￥50', true, 0])
+  await tap('前往支付')
+  expect(Object.fromEntries(orders()[0]!)).toEqual({ typeId: 'coins_50', activityOptionId: '2' })
+  await tap('微信支付')
+  expect(text()).toContain('获得550维币')
+})
+
+test('while a silent payment is looked into, and after that has failed, no second order is made', async () => {
+  const { app, backend, phone, tap, orders, clock, text, settled } = await openShop()
+  phone.payment.request = () => new Promise(() => {})
+  await tap('前往支付')
+  await tap('微信支付')
+  backend.answer('QueryOrder', { delay: 8000, status: 0 })
+  for (const isAway of [true, false]) app.$router.pages.setBackground(isAway)
+  await settled()
+  expect(text()).toContain('查询中')
+  await tap('前往支付')
+  await clock.pass(7000)
+  expect([text().includes('查询中'), orders().length]).toEqual([true, 1])
+  await clock.pass(1500)
+  expect([text().includes('查询中'), text().includes('请检查网络')]).toEqual([false, true])
+  await tap('我知道了')
+
+  backend.answer('QueryOrder', { data: true, delay: 1000 })
+  await tap('前往支付')
+  await clock.pass(1500)
+  expect([orders().length, text().includes('获得100维币')]).toEqual([1, true])
+  await tap('前往支付')
+  expect(orders()).toHaveLength(2)
 })

@@ -1,5 +1,6 @@
-import { shallowRef, watch } from 'vue'
+import { computed, watch } from 'vue'
 import type { ContactPrice } from '@/common/api/records/coin'
+import { useAnswer } from '@/common/utils/useAnswer'
 import { useApp } from '@/useApp'
 import { useEvent } from '@/events'
 import { types_mu } from '@/store'
@@ -7,27 +8,24 @@ import { types_mu } from '@/store'
 export type ContactPriceRecord = ReturnType<typeof useContactPrice>
 
 /** What a contact costs and what the user has left, as the server told last. */
-export function useContactPrice(openError: (error: unknown) => void, initial?: ContactPrice) {
+export function useContactPrice() {
   const { api, $store } = useApp()
-  const vbprice = shallowRef(initial)
+  const price = useAnswer(api.GetPrice)
+  const keepBalance = ({ balance }: ContactPrice) => $store.commit(types_mu.UPDATECACHEVB, balance)
 
-  function setPrice(price: ContactPrice) {
-    vbprice.value = price
-    $store.commit(types_mu.UPDATECACHEVB, price.balance)
+  function setPrice(told: ContactPrice) {
+    price.set(told)
+    keepBalance(told)
   }
   async function refreshVb() {
-    try {
-      setPrice(await api.GetPrice())
-    } catch (error) {
-      openError(error)
-    }
+    if (await price.load()) keepBalance(price.data!)
   }
   useEvent('refreshVb', () => void refreshVb())
   watch(
     () => $store.state.cacheVb,
     (balance) => {
-      if (vbprice.value && vbprice.value.balance !== balance) vbprice.value = { ...vbprice.value, balance }
+      if (price.data && price.data.balance !== balance) price.data = { ...price.data, balance }
     },
   )
-  return { vbprice, setPrice, refreshVb }
+  return { vbprice: computed(() => price.data), hasFailed: computed(() => price.hasFailed), setPrice, refreshVb }
 }

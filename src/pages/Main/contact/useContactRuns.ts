@@ -2,6 +2,7 @@ import { computed, shallowRef, watch } from 'vue'
 import type { TenancyItem } from '@/common/api/records/tenancy'
 import type { UserInfo } from '@/common/api/records/user'
 import { catchMixin } from '@/common/utils/catchMixin'
+import { usePayments } from '@/components/velto-payment/payments'
 import { useApp } from '@/useApp'
 
 /** One tap on "联系租客", on its way through the checks. */
@@ -28,6 +29,7 @@ export function useContactRuns<Tenancy extends TenancyItem, Verdict>({
 }: ContactChecks<Tenancy, Verdict>) {
   const { $router, $store } = useApp()
   const { openError, mask } = catchMixin()
+  const payments = usePayments()
   const run = shallowRef<Run<Tenancy>>()
   let stopWaiting = () => {}
 
@@ -53,13 +55,13 @@ export function useContactRuns<Tenancy extends TenancyItem, Verdict>({
       }
     const maskMs = maskAfter(userInfo)
     if (maskMs !== undefined) stopWaiting = mask(maskMs)
-    await check(tenancy, userInfo, {
-      unmask: ifCurrent(() => stopWaiting()),
-      onFailedDutyCheck: ifCurrent(openError),
-    }).then(
+    const host = { unmask: ifCurrent(() => stopWaiting()), onFailedDutyCheck: ifCurrent(openError) }
+    // Who may have paid a deposit for this renter first hears what has come of it.
+    const checking = payments.mayContact(tenancy.id).then((may) => (may ? check(tenancy, userInfo, host) : undefined))
+    await checking.then(
       ifCurrent((verdict) => {
         abandon()
-        tell(verdict, tenancy)
+        if (verdict) tell(verdict, tenancy)
       }),
       ifCurrent((error) => {
         abandon()

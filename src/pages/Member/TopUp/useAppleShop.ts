@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import type { UserInfo } from '@/common/api/records/user'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { faultText } from '@/common/utils/request/logText'
+import { tellCoins } from '@/components/velto-payment/tellCoins'
 import { usePage } from '@/platform/pages'
 import { useApp } from '@/useApp'
 import type { Scheme } from './useCatalog'
@@ -10,8 +11,9 @@ const FAILED = 2
 
 /** On an iPhone that also sells goods, Apple sells the coins. */
 export function useAppleShop(schemes: () => readonly Scheme[]) {
-  const { api, phone, root, $router, $store } = useApp()
-  const { query } = usePage()
+  const app = useApp()
+  const { api, phone, root, $router, $store } = app
+  const page = usePage()
   const { openError, task } = catchMixin()
   const products = shallowRef<{ productid: string }[]>([])
   let isBuying = false
@@ -52,7 +54,7 @@ export function useAppleShop(schemes: () => readonly Scheme[]) {
   }
 
   /** The order stays with its package, whatever is tapped while Apple asks the user. */
-  async function buy(scheme: Scheme, orderCode: string) {
+  async function buy(scheme: Scheme, { code: orderCode, coins }: { code: string; coins: number }) {
     const { userInfo } = $store.state
     if (!userInfo) return
     if (isBuying || !products.value.length) {
@@ -66,7 +68,8 @@ export function useAppleShop(schemes: () => readonly Scheme[]) {
     const outcome = await purchase(product, orderCode, userInfo)
     isBuying = false
     if (outcome?.data === undefined) return
-    await $router.push('WxPayResult', { success: outcome.data, orderCode, from: query.from as string })
+    if ($router.stack.at(-1) !== page) return outcome.data ? tellCoins(app, coins) : tellFailed()
+    await $router.push('WxPayResult', { success: outcome.data, orderCode, from: page.query.from as string })
   }
   return { products, lookUp, buy }
 }

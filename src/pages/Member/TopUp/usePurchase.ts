@@ -1,5 +1,4 @@
 import { nextTick, reactive } from 'vue'
-import type { NewCoinOrder } from '@/common/api/records/coin'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { useApp } from '@/useApp'
 import { originOf } from './origins'
@@ -13,6 +12,8 @@ interface Popups {
   openDelivery(): void
   closeDelivery(): void
   openPayment(): void
+  /** Whether no other payment is in the way. */
+  isFree(): Promise<boolean>
 }
 
 /** Makes an order of what is chosen, and hands it to whoever takes the money. */
@@ -30,38 +31,46 @@ export function usePurchase(catalog: Catalog, popups: Popups) {
     if (!deliveryPhone.test(receiverPhone)) return '请输入正确的手机号码！'
     return receiverAddress.trim() ? '' : '收货地址不能为空！'
   }
-  /** The pay button: goods need an address first. */
-  function pay() {
-    if (catalog.scheme.value) return buy()
-    if (catalog.goods.value) return popups.openDelivery()
-    void phone.native.toast('请先选择购买方案', { icon: 'none' })
+  const prepare = task(async () => (await catalog.load()) && (await popups.isFree()), { mask: false })
+  /** The pay button. What the list of today has changed shows first, and goods need an address. */
+  async function pay() {
+    const seen = JSON.stringify(catalog.offer.value)
+    if (!seen) return void phone.native.toast('请先选择购买方案', { icon: 'none' })
+    catalog.keepChoice()
+    if (!(await prepare())?.data || JSON.stringify(catalog.offer.value) !== seen) return
+    if (catalog.goods.value) popups.openDelivery()
+    else void buy()
   }
   async function buy() {
-    const { scheme, goods, coins, promotion, option, places } = catalog
-    const [chosen, item] = [scheme.value, goods.value]
-    const bought = chosen ?? item
-    if (!bought || createOrder.isBusy) return
-    const gap = item && gapOf(delivery)
+    const { scheme, goods, offer, places } = catalog
+    const chosen = scheme.value
+    if (!offer.value || createOrder.isBusy) return
+    const gap = goods.value && gapOf(delivery)
     if (gap) return openError({ desc: gap, type: 2 })
     if (isIos && chosen?.price === 1 && apple.products.value.length) return // Apple has no such price
-    catalog.keepChoice()
-    const paid = { price: bought.price, coins: coins.value }
+    const { price, coins, ...wanted } = offer.value
     const choice = places.value
-    const wanted: NewCoinOrder = {
-      typeId: bought.id,
-      activityOptionId: promotion.value && option.value?.optionId,
+    const created = await createOrder({
+      ...wanted,
       origin: originOf(storage.get('TopupOrigin')),
-      ...(item && delivery),
-    }
-    const created = await createOrder(wanted)
-    if (item) popups.closeDelivery()
+      ...(goods.value && delivery),
+    })
+    if (!chosen) popups.closeDelivery()
     if (!created) return
     const code = created.data
-    if (chosen && catalog.lists.goods.length) return apple.buy(chosen, code)
-    Object.assign(order, { ...paid, code })
+    if (chosen && catalog.lists.goods.length) return apple.buy(chosen, { code, coins })
+    Object.assign(order, { price, coins, code })
     storage.set('curIndex', choice)
     await nextTick() // the payment has it, too
     popups.openPayment()
   }
-  return { delivery, order, pay, buy, lookUp: apple.lookUp, forgetDelivery: () => Object.assign(delivery, blank) }
+  return {
+    delivery,
+    order,
+    prepare,
+    pay,
+    buy,
+    lookUp: apple.lookUp,
+    forgetDelivery: () => Object.assign(delivery, blank),
+  }
 }

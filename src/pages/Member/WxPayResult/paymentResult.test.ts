@@ -2,14 +2,15 @@ import { expect, test } from 'vitest'
 import { startApp } from '../../../../tests/harness.ts'
 
 /** The result of an order for 550 coins, or of one for five renters. */
-async function openResult(page: 'WxPayResult' | 'WxPayResult_Promptly', query: object) {
+async function openResult(page: 'WxPayResult' | 'WxPayResult_Promptly', query: object, answer?: object) {
   const started = await startApp({ as: '13800000002' })
-  const { app, open } = started
+  const { app, backend, open } = started
   const orderCode =
     page === 'WxPayResult'
       ? await app.api.CreateVbOrder({ typeId: 'coins_50' })
       : (await app.api.CreatePromptlyOrder()).code
   await open('Index', { tabIndex: 'Profile' })
+  if (answer) backend.answer('GetVbRecharOrder', answer)
   await open(page, { orderCode, ...query })
   return { ...started, orderCode, stack: () => app.$router.stack.map(({ name }) => name) }
 }
@@ -46,4 +47,17 @@ test('a success leads to the renters as a landlord, and to the ledger', async ()
   await other.tap('前往联系租客')
   const { tabIndex, role } = other.app.$store.state
   expect([other.stack(), tabIndex, role, app === other.app]).toEqual([['Index'], 'Match', 3, false])
+})
+
+test.each([
+  [{ success: 'true' }, '恭喜您获得了：550维币'],
+  [{ paymentWay: 2 }, '点此重新支付'],
+])('with %j, what the order tells waits for it, and can be asked for again', async (query, told) => {
+  const { clock, text, tap } = await openResult('WxPayResult', query, { status: 0, delay: 1000 })
+  expect(text()).not.toContain(told.slice(0, 5))
+  await clock.pass(1500)
+  await tap('我知道了')
+  await clock.pass(500)
+  await tap('重新加载')
+  expect(text()).toContain(told)
 })

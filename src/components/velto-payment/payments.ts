@@ -1,0 +1,156 @@
+import { shallowReactive } from 'vue'
+import type { OrderType, Payment, WeChatPayment } from '@/common/api/records/coin'
+import type { AppContext } from '@/context'
+import { types_mu } from '@/store'
+import { useApp } from '@/useApp'
+
+/** WeChat Pay, Alipay */
+export type Channel = 1 | 2
+export interface PayableOrder {
+  orderCode: string
+  /** The conversation that a deposit opens, and the request that it is for. */
+  sessionId?: string
+  tenancyId?: string
+  /** The coins that it buys. */
+  vbNum?: number | string
+}
+/** One attempt to pay. It keeps its order, whatever its page shows meanwhile. */
+export interface PaymentRun extends PayableOrder {
+  orderType: OrderType
+  paymentWay: 3 | 5
+  /** Nobody else hears how it ends. */
+  userId: string
+  state:
+    | 'ordering' // the server prepares it: it can still be given up
+    | 'paying' // the service has it
+    | 'checking' // the server is asked whether the money has come
+    | 'unsure' // nobody has told how it ended
+    | 'settling' // it is paid, and the server decides what it brings
+    | 'dropped' // as far as anybody knows, no money has gone
+    | 'ended'
+  /** The question that is on its way while it is being checked. */
+  check?: Promise<boolean>
+  /** Does what the order was for. Answers whether that is settled. */
+  followUp(run: PaymentRun): boolean | Promise<boolean>
+}
+
+/** WeChat's SDK takes no more of the signature. */
+const SIGN_LENGTH = 30
+const weChatOrder = ({ appId, nonceStr, partnerId, prepayId, timestamp, sign, ...order }: WeChatPayment) => ({
+  appid: appId,
+  noncestr: nonceStr,
+  package: order.package,
+  partnerid: partnerId,
+  prepayid: prepayId,
+  timestamp: Number(timestamp),
+  sign: sign.slice(0, SIGN_LENGTH),
+})
+const queryOf = ({ paymentWay, orderCode, orderType }: PaymentRun): Payment => ({ paymentWay, orderCode, orderType })
+
+function createPayments({ api, phone, storage, $store }: AppContext) {
+  const { state, commit } = $store
+  const account = () => (state.userInfo ? state.userInfo.id : '')
+  const isOwn = (run: PaymentRun) => run.userId === account()
+  /** The latest of each account and kind. */
+  const runs = shallowReactive(new Map<string, PaymentRun>())
+  const keyOf = (orderType: OrderType) => `${account()} ${orderType}`
+
+  /** The user's own payment of this kind, until it is known how it has ended. */
+  function current(orderType: OrderType) {
+    const run = runs.get(keyOf(orderType))
+    return run && run.state !== 'dropped' && run.state !== 'ended' ? run : undefined
+  }
+  function leave(run: PaymentRun, how: 'dropped' | 'unsure' | 'ended') {
+    run.state = how
+    if (run.paymentWay === 5 && state.argument.path) commit(types_mu.CLEARARGUMENT) // the link that has brought it
+  }
+
+  /** Both the service and the server may tell of it. */
+  async function paid(run: PaymentRun) {
+    if (run.state === 'settling' || run.state === 'ended') return
+    run.state = 'settling'
+    const isSettled = !isOwn(run) || (await run.followUp(run))
+    leave(run, isSettled ? 'ended' : 'unsure')
+  }
+  async function ask(run: PaymentRun) {
+    run.state = 'checking'
+    try {
+      const isPaid = await api.QueryOrder(queryOf(run))
+      if (isPaid) void paid(run)
+      return isPaid
+    } finally {
+      run.check = undefined
+      if (run.state === 'checking') leave(run, 'unsure')
+    }
+  }
+  /** Answers whether the money has come. Rejects when the server does not tell. */
+  const check = (run: PaymentRun) => (run.check ??= ask(run))
+  /**
+   * Whether an order of this kind may be made or paid: not while the money for another one may be on its way. Rejects when
+   * the server does not tell.
+   */
+  async function isFree(orderType: OrderType) {
+    const run = current(orderType)
+    if (!run) return true
+    if (run.state === 'settling' || (run.state !== 'ordering' && (await check(run)))) return false
+    leave(run, 'dropped')
+    return true
+  }
+
+  return {
+    current,
+    isOwn,
+    check,
+    /** It is being paid already: a second tap changes nothing. */
+    isUnderWay(orderType: OrderType, { orderCode }: PayableOrder) {
+      const run = current(orderType)
+      return run?.orderCode === orderCode && (run.state === 'ordering' || run.state === 'paying')
+    },
+    /** The user is back from the service, which may never answer. */
+    checkOnReturn(orderType: OrderType) {
+      const run = current(orderType)
+      if (run?.state === 'paying') check(run).catch(() => {})
+    },
+    isFree,
+    /** Whether a renter is to be had for coins, or for a deposit: not while one may be paid for him already. */
+    mayContact: async (tenancyId: string) => current(2)?.tenancyId !== tenancyId || isFree(2),
+    begin(order: Omit<PaymentRun, 'userId' | 'state'>) {
+      const run = shallowReactive<PaymentRun>({ ...order, userId: account(), state: 'ordering' })
+      runs.set(keyOf(run.orderType), run)
+      return run
+    },
+    /** The user has turned away. What the service has goes on. */
+    giveUp(run: PaymentRun) {
+      if (run.state === 'ordering') leave(run, 'dropped')
+    },
+    /** Hands it to the app of its service. Rejects when the server does not prepare it. */
+    async pay(run: PaymentRun) {
+      const fingerId = storage.get('currentFingerId') ?? ''
+      const order = await api.PaymentOrder({ ...queryOf(run), fingerId })
+      if (run.state !== 'ordering') return
+      run.state = 'paying'
+      const outcome = await (
+        typeof order === 'string'
+          ? phone.payment.request('alipay', order)
+          : phone.payment.request('wxpay', weChatOrder(order))
+      ).catch(() => undefined)
+
+      if (outcome && (run.paymentWay === 3 || outcome.message === 'requestPayment:ok')) {
+        api.QueryOrder(queryOf(run)).catch(() => {})
+        return paid(run)
+      }
+      if (run.state !== 'paying' && run.state !== 'checking' && run.state !== 'unsure') return
+      leave(run, outcome ? 'unsure' : 'dropped')
+      if (!outcome && isOwn(run))
+        void phone.native.toast('支付失败', { image: '/static/imgs/icon_fb_incorrect.png', duration: 3500 })
+    },
+  }
+}
+
+const made = new WeakMap<AppContext, ReturnType<typeof createPayments>>()
+/** The payments of the app. They outlive the pages that have asked for them. */
+export function usePayments() {
+  const app = useApp()
+  if (!made.has(app)) made.set(app, createPayments(app))
+  return made.get(app)!
+}
