@@ -62,7 +62,7 @@ test('the shortcuts of the home screen open their pages', async () => {
   expect(guest.route.name).toBe('Login')
 
   const renter = await opened({ as: '13800000001' }, 'Index')
-  await renter.open('About')
+  await renter.open('Chat', { id: 's1' })
   await renter.after(() => renter.phone.launch.openShortcut('Match'))
   expect(renter.route.name).toBe('Index')
   expect(renter.state).toMatchObject({ tabIndex: 'Match', role: 3 })

@@ -76,10 +76,12 @@ export function createLinks(app: AppContext): Links {
       commit(types_mu.UPDATETABINDEX, 'Profile')
       return void $router.open(target)
     }
-    commit(types_mu.UPDATETABINDEX, state.token ? 'Match' : 'Home')
-    if (!state.token) return void $router.push('Login')
+    if (!state.token) {
+      commit(types_mu.UPDATETABINDEX, 'Home')
+      return void $router.push('Login')
+    }
     if (state.role === sides.renter.role) commit(types_mu.UPDATEUSERROLE, sides.letting.role)
-    if ($router.stack.length > 1) void $router.replaceAll('Index')
+    void $router.push('Index', { tabIndex: 'Match' })
   }
 
   function readLaunchArguments() {

@@ -31,8 +31,8 @@ test.each<[to: Target, stack: string, tab: TabName, refused: object | null]>([
   [['Login'], 'Index Login', 'Home', null],
   [['/preview-image'], 'Index preview-image', 'Home', null],
   [['ChatUrl'], 'Index ChatUrl', 'Home', null],
-  [['Index', { tabIndex: 'ChatList' }], 'Index Index', 'ChatList', null],
-  [['Index', { tabIndex: 'home', role: 3 }], 'Index Index', 'Home', null],
+  [['Index', { tabIndex: 'ChatList' }], 'Index', 'ChatList', null],
+  [['Index', { tabIndex: 'home', role: 3 }], 'Index', 'Home', null],
   [['Index', { tabIndex: 'Match', from: 'x' }], 'Index Login', 'Match', { name: 'Index', params: { from: 'x' } }],
   [['Chat', { id: '7' }], 'Index Login', 'Home', { name: 'Chat', params: { id: '7' } }],
 ])('a guest who goes to %j gets to %s, tab %s', async (to, stack, tab, refused) => {
@@ -85,7 +85,8 @@ test.each(['abc', '0', 7])('a link with the role %s changes no side', async (rol
 
 test.each<[open: Target[], to: Target | 'back', stack: string, tab: TabName]>([
   [[['Index'], ['Chat']], 'back', 'Index', 'ChatList'],
-  [[['Index'], ['Chat']], ['Index', { tabIndex: 'Match' }], 'Index Chat Index', 'Match'],
+  [[['Index'], ['Chat']], ['Index', { tabIndex: 'Match' }], 'Index', 'Match'],
+  [[['Chat'], ['About']], ['Index', { tabIndex: 'Match' }], 'Chat About Index', 'Match'],
   [[['Index'], ['CustomerService']], 'back', 'Index', 'Profile'],
   [[['Index'], ['HouseList']], ['AddHouse'], 'Index', 'Profile'],
   [[['Index'], ['HouseList']], ['AddHouse', { from: 'list' }], 'Index HouseList AddHouse', 'Home'],
@@ -138,16 +139,29 @@ test('who may not let houses is led away from their entry, unless he has left it
 })
 
 test.each([
-  [{ data: { wxCacheKey: 'key' } }, '成功同步', 'key'],
-  [{ state: 400, desc: '已绑定其他账号' }, '已绑定其他账号', ''],
-])('a WeChat binding that comes back through a page and ends with %j says "%s"', async (answer, toast, key) => {
-  const { app, backend, clock, phone, push } = await start({ as: LANDLORD }, ['Index'])
+  [true, { data: { wxCacheKey: 'key' } }, ['成功同步'], 'key'],
+  [true, { state: 400, desc: '已绑定其他账号' }, ['已绑定其他账号'], ''],
+  [false, {}, [], ''],
+])('an address that binds a WeChat, answered with %j and %j, says %j', async (isWanted, answer, toasts, key) => {
+  const { app, backend, clock, phone, push } = await start({ as: LANDLORD }) // no page is there yet
+  phone.answer('dialog', isWanted)
   backend.answer('SetUserBindWeChat', answer)
   await push('About', { code: 'c', bindwechat: 1, from: 'x' })
   await clock.pass(500)
-  expect(phone.calls.filter(([name]) => name === 'native.toast').map(([, text]) => text)).toEqual([toast])
+  expect(phone.calls.filter(([name]) => name === 'native.toast').map(([, text]) => text)).toEqual(toasts)
+  expect(backend.requests('SetUserBindWeChat')).toHaveLength(isWanted ? 1 : 0)
   expect(app.storage.get('wxCacheKey')).toBe(key)
   expect(app.$router.route.query).toEqual({ from: 'x' })
+})
+
+test('nobody is bound whose account the user was not asked about', async () => {
+  const { app, backend, find, push, settled, text } = await start({ as: LANDLORD }, ['Index'])
+  await push('About', { code: 'c', bindwechat: 1 })
+  expect(text()).toContain('该微信可以直接登录您的帐号')
+  app.$store.commit(types_mu.SETTOKEN, 'somebody else')
+  find('确认绑定').click()
+  await settled()
+  expect(backend.requests('SetUserBindWeChat')).toEqual([])
 })
 
 test('every visit is noted, the main page with its tab', async () => {
@@ -168,10 +182,12 @@ test('only a second back on the first page within 2 s quits the app', async () =
   expect(quits()).toBe(1)
 })
 
-test('a replace goes back to the page when it is open below', async () => {
-  const { app, go, names } = await start({ as: LANDLORD }, ['Index'], ['About'], ['Info'], ['Links'])
-  await go(() => app.$router.replace('About'))
-  expect(names()).toBe('Index About')
-  await go(() => app.$router.replace('About', { from: 'x' }))
-  expect([names(), app.$router.route.query]).toEqual(['Index About', { from: 'x' }])
+test('a replace goes back to the same page when it is open below', async () => {
+  const { app, go, names } = await start({ as: LANDLORD }, ['Index'], ['Chat', { id: 'a' }], ['Info'], ['Links'])
+  await go(() => app.$router.replace('Chat', { id: 'b' }))
+  expect([names(), app.$router.route.query]).toEqual(['Index Chat Info Chat', { id: 'b' }])
+  await go(() => app.$router.replace('Chat', { id: 'A' }))
+  expect([names(), app.$router.route.query]).toEqual(['Index Chat', { id: 'a' }])
+  await go(() => app.$router.replace('Chat', { id: 'a', index: 1 }))
+  expect([names(), app.$router.route.query]).toEqual(['Index Chat', { id: 'a', index: 1 }])
 })

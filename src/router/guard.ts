@@ -17,33 +17,33 @@ export function createGuard(app: AppContext) {
   const toast = (text: string) => void app.phone.native.toast(text, { icon: 'none' })
 
   function reopenMain(tab: TabName) {
-    app.$store.commit(types_mu.UPDATETABINDEX, tab)
-    void app.$router.replaceAll('Index')
+    void app.$router.replaceAll('Index', { tabIndex: tab })
     return false
   }
 
-  /** A WeChat binding comes back through the address of a page. */
-  async function bindWeChat(query: Query) {
-    const forget = () => {
-      delete query.bindwechat
-      delete query.code
-    }
+  /**
+   * The official account leads back to the app with the code of a WeChat. Anybody can send a link with his own: he could then
+   * sign in as the user.
+   */
+  async function bindWeChat(code: string) {
+    const { state, dispatch } = app.$store
+    const { token } = state
+    const isWanted = await app.phone.native.dialog({
+      title: '绑定微信',
+      content: '绑定后，该微信可以直接登录您的帐号，并使用您的维币。\n如非您本人操作，请勿绑定。',
+      confirm: '确认绑定',
+      cancel: '取消',
+    })
+    if (!isWanted || state.token !== token) return
+    const tellLater = (text: string) => setTimeout(() => toast(text), 500)
     try {
       const fingerId = storage.get('currentFingerId')
-      const { wxCacheKey } = await app.api.SetUserBindWeChat({ code: query.code, isSilentAuth: false, fingerId })
+      const { wxCacheKey } = await app.api.SetUserBindWeChat({ code, isSilentAuth: false, fingerId })
       if (wxCacheKey) storage.set('wxCacheKey', wxCacheKey)
-      await app.$store.dispatch(types_ac.GETUSERINFO, () =>
-        setTimeout(() => {
-          toast('成功同步')
-          forget()
-        }, 500),
-      )
+      await dispatch(types_ac.GETUSERINFO, () => tellLater('成功同步'))
     } catch (error) {
-      setTimeout(() => {
-        const { desc } = (error ?? {}) as ErrorRecord
-        if (desc) toast(desc)
-        forget()
-      }, 500)
+      const { desc } = (error ?? {}) as ErrorRecord
+      if (desc) tellLater(desc)
     }
   }
 
@@ -119,7 +119,11 @@ export function createGuard(app: AppContext) {
       setTimeout(() => commit(types_mu.UPDATEISCHECKUPDATE, true))
       return false
     }
-    if (query.code && query.bindwechat && (!state.userInfo || state.userInfo.wxState !== 3)) void bindWeChat(query)
+    if (query.code && query.bindwechat && state.token && !(state.userInfo && state.userInfo.wxState === 3)) {
+      void bindWeChat(query.code)
+      delete query.bindwechat
+      delete query.code
+    }
     if (query.code && to.name === 'Mission') {
       const { code, ...rest } = query
       storage.set('getCodeCachePage', { ...(storage.get('getCodeCachePage') || {}), code })

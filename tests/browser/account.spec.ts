@@ -108,9 +108,13 @@ test('the phone is changed with a code for the old one and one for the new', asy
   await expect(page.getByRole('button', { name: '13912345678' })).toBeVisible()
 })
 
-test('WeChat is bound by the address that it opens, and unbound', async ({ baseURL, page }) => {
+test('WeChat is bound by the address that it opens once the user has agreed, and unbound', async ({
+  baseURL,
+  page,
+}) => {
   await startAs(page, '13800000005', baseURL)
   await page.goto('/#/pages/Member/Info?code=wechat-code&bindwechat=1')
+  await button(page, '确认绑定').click()
   await page.getByRole('button', { name: '点此可解绑' }).click()
   await control(page, 'answer', { path: 'SetUserUnBindWeChat', delay: 300 })
   await button(page, '确认解绑').dblclick()

@@ -12,9 +12,11 @@ const processReloadKey = (query: Query) =>
     .map(([name, value]) => `${name}=${value}`)
     .join('&')
 
-/** Reloads what the user sees. */
+/** Asks again for what the user should see. What he has filled in stays, and nothing is sent again. */
 export function currentPageReload({ $router, $store, events }: AppContext) {
-  if ($router.route.name !== 'Index') return void $router.reload()
+  const page = $router.pages.current!
+  // The page's own buttons come last and are asked first: they know what else has to be done.
+  if (page.name !== 'Index') return [...partsOf(page).reloads].reverse().forEach((ask) => void ask())
   const { tabIndex } = $store.state
   if (tabIndex === 'Home') events.emit('refreshHome')
   if (tabIndex === 'Match') events.emit('refreshMatch')

@@ -5,14 +5,6 @@ import CuCustom from './cu-custom.vue'
 const names = ({ $router }: { $router: { stack: readonly { name: string }[] } }) =>
   $router.stack.map(({ name }) => name)
 
-test('back leaves the page', async () => {
-  const { app, open, mount, tap } = await startApp()
-  await open('Index')
-  await mount(CuCustom, { props: { isBack: true } })
-  await tap('返回')
-  expect(names(app)).toEqual(['Index'])
-})
-
 test('a page can handle back itself, once in 500 ms', async () => {
   const { app, open, mount, find, clock } = await startApp()
   const onBackPage = vi.fn()
@@ -33,10 +25,10 @@ test('a page can handle back itself, once in 500 ms', async () => {
 test.each([
   { below: [], left: ['Index'] },
   { below: ['Index', 'Setting'], left: ['Index', 'Setting'] },
-])('from the statistics over $below back leads to $left', async ({ below, left }) => {
+])('from a page over $below back leads to $left', async ({ below, left }) => {
   const { app, open, mount, tap } = await startApp()
   for (const name of below) await open(name)
-  await mount(CuCustom, { props: { isBack: true, backUrl: 'TeamStatistic' } })
+  await mount(CuCustom, { props: { isBack: true } })
   await tap('返回')
   expect(names(app)).toEqual(left)
 })

@@ -64,3 +64,13 @@ test('nothing is asked of an empty form, on the way to its own pages, and where 
   await app.$utils.loginOutTo('Index')
   expect(router.route.name).toBe('Index')
 })
+
+test('it asks also when a page that it has opened is left for one below both', async () => {
+  const { router, stack, tap, text, settled } = await openForm()
+  await Promise.all([router.push('Cityselect'), settled()])
+  expect(await router.replaceAll('Index')).toBe(false)
+  await settled()
+  expect([text().includes(QUESTION), stack()]).toEqual([true, 'Setting About'])
+  await tap('不用了')
+  expect(stack()).toBe('Index')
+})

@@ -1,5 +1,6 @@
 import type { ChatMessage } from '@/chat/message'
 import type { Picture } from '@/common/api/records/chat'
+import { catchMixin } from '@/common/utils/catchMixin'
 import { useApp } from '@/useApp'
 
 const isPicture = (item: { type: number }): item is ChatMessage => item.type === 1
@@ -7,16 +8,13 @@ const isPicture = (item: { type: number }): item is ChatMessage => item.type ===
 /** Shows a picture among all pictures of a chat. `ask` gets those that the server knows, the oldest first. */
 export function useGallery(ask: () => Promise<readonly Picture[]>) {
   const { phone, root, $router } = useApp()
+  const { task } = catchMixin()
   const addressOf = async (path: string) => (await phone.files.address(path)) ?? root.resetPicUrl([path])[0]!
   /** Of those before the loaded messages; they stay as they are. */
   let known: readonly Picture[] | undefined
   const load = async () => void (known = await ask())
-
-  return {
-    /** Ahead of the first tap. */
-    load,
-    /** `items` are the loaded messages, newest first. */
-    async show(shown: ChatMessage, items: readonly { type: number }[]) {
+  const gather = task(
+    async (shown: ChatMessage, items: readonly { type: number }[]) => {
       if (!known) await load().catch(() => {})
       const held = items.filter(isPicture).reverse()
       const ids = new Set(held.map(({ id, realId }) => realId ?? id))
@@ -24,7 +22,18 @@ export function useGallery(ask: () => Promise<readonly Picture[]>) {
       const end = all.findIndex(({ id }) => ids.has(id))
       const before = end < 0 ? all : all.slice(0, end)
       const urls = await Promise.all([...before, ...held].map(({ content }) => addressOf(content)))
-      void $router.push('preview-image', { urls, current: before.length + held.indexOf(shown) })
+      return { urls, current: before.length + held.indexOf(shown) }
+    },
+    { mask: false },
+  )
+
+  return {
+    /** Ahead of the first tap. */
+    load,
+    /** `items` are the loaded messages, newest first. */
+    async show(shown: ChatMessage, items: readonly { type: number }[]) {
+      const found = await gather(shown, items)
+      if (found) void $router.push('preview-image', found.data)
     },
   }
 }

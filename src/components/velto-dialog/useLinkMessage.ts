@@ -1,21 +1,55 @@
 import type { ChatMessage } from '@/chat/message'
 import type { MessageCards } from '@/common/api/records/chat'
 import { sides } from '@/common/api/records/common'
+import { catchMixin } from '@/common/utils/catchMixin'
 import { chatLinks } from '@/config'
-import type { AppContext } from '@/context'
 import type { Query } from '@/platform/pages'
 import { types_mu, type State, type TabName } from '@/store'
 import { useApp } from '@/useApp'
-import { useMessageHost, type MessageHost } from './host'
+import { useMessageHost } from './host'
 
 const MATCHING_TASK = 15
 
 /** Where the texts of the server lead that can be tapped as a whole. */
 export function useLinkMessage() {
-  const app = useApp()
+  const { api, events, storage, $router, $store } = useApp()
   const host = useMessageHost()
-  const { $router, $store, events } = app
+  const { task } = catchMixin()
   const isAt = (name: string) => $router.route.name === name
+  const askOptions = task(() => api.GetAutoContactOptions().catch(() => undefined), { mask: false })
+
+  /** A web address, or a page's name with what it is told. */
+  async function followFlag(flag: string) {
+    if (flag.startsWith('https')) {
+      const { word } = chatLinks.partner
+      const isPartner = word && flag.includes(word)
+      const stamped = flag.replaceAll('&inviteUserType=1', `$&&time=${Date.now()}`)
+      return host.setWebivewStorage(isPartner ? stamped : flag)
+    }
+    const [name = '', search = ''] = flag.split('?')
+    const pairs = search.split('&').filter((pair) => pair && !pair.startsWith('showAutoContact='))
+    const { tabIndex, role, showCommon, ...query }: Query = Object.fromEntries(pairs.map((pair) => pair.split('=')))
+    if (flag.includes('showAutoContact')) {
+      const hasHouse = !!$store.state.userInfo && $store.state.userInfo.hasHouse
+      if (!hasHouse) {
+        const options = (await askOptions())?.data
+        if (!options) return
+        if (!options.isOpen) return host.guideToAddHouse?.()
+      }
+      $store.commit(types_mu.UPDATEUSERROLE, sides.letting.role)
+      storage.set('AiHelper_AutoContact', true)
+      if (hasHouse) storage.set('autoContact_task', MATCHING_TASK)
+    }
+    if (tabIndex === 'Match') {
+      $store.commit(types_mu.UPDATENEWMATCHCOUNT, 0)
+      query.forceUpdateMatcheList = '1'
+    }
+    if (role) $store.commit(types_mu.UPDATEUSERROLE, Number(role) as State['role'])
+    if (showCommon) storage.set('showCommon', true)
+    if (name === 'Index') return void $router.replaceAll('Index', { ...query, tabIndex })
+    if (tabIndex) $store.commit(types_mu.UPDATETABINDEX, tabIndex as TabName)
+    void $router.open(name, query)
+  }
 
   return (message: ChatMessage) => {
     const card: unknown = JSON.parse(message.content)
@@ -23,10 +57,9 @@ export function useLinkMessage() {
       13: () => host.addTeam?.({ ...(card as MessageCards[13]), id: message.realId ?? message.id }),
       14() {
         if (isAt('Index')) return
-        $store.commit(types_mu.UPDATETABINDEX, 'Match')
         $store.commit(types_mu.UPDATEUSERROLE, sides.letting.role)
         events.emit('urgeTenancy', (card as MessageCards[14]).tenancyId)
-        void $router.replaceAll('Index')
+        void $router.push('Index', { tabIndex: 'Match' })
       },
       15() {
         const { error, id } = card as MessageCards[15]
@@ -36,44 +69,10 @@ export function useLinkMessage() {
       16: () => isAt('Chat') || $router.push('Chat', { id: (card as MessageCards[16]).sessionId, index: 0 }),
       22() {
         const msgId = message.realId ?? message.id
-        app.api.SendClickMessageRecord({ msgId, content: message.content }).catch(() => {})
-        return followFlag(app, host, (card as MessageCards[22]).flag)
+        api.SendClickMessageRecord({ msgId, content: message.content }).catch(() => {})
+        return followFlag((card as MessageCards[22]).flag)
       },
     }
     void cards[message.type]?.()
   }
-}
-
-/** A web address, or a page's name with what it is told. */
-async function followFlag(app: AppContext, host: MessageHost, flag: string) {
-  const { $router, $store, api, storage } = app
-  if (flag.startsWith('https')) {
-    const { word } = chatLinks.partner
-    const isPartner = word && flag.includes(word)
-    const stamped = flag.replaceAll('&inviteUserType=1', `$&&time=${Date.now()}`)
-    return host.setWebivewStorage(isPartner ? stamped : flag)
-  }
-  const [name = '', search = ''] = flag.split('?')
-  const pairs = search.split('&').filter((pair) => pair && !pair.startsWith('showAutoContact='))
-  const { tabIndex, role, showCommon, ...query }: Query = Object.fromEntries(pairs.map((pair) => pair.split('=')))
-  if (flag.includes('showAutoContact')) {
-    const hasHouse = !!$store.state.userInfo && $store.state.userInfo.hasHouse
-    if (!hasHouse) {
-      const options = await api.GetAutoContactOptions().catch(() => undefined)
-      if (!options) return
-      if (!options.isOpen) return host.guideToAddHouse?.()
-    }
-    $store.commit(types_mu.UPDATEUSERROLE, sides.letting.role)
-    storage.set('AiHelper_AutoContact', true)
-    if (hasHouse) storage.set('autoContact_task', MATCHING_TASK)
-  }
-  if (tabIndex === 'Match') {
-    $store.commit(types_mu.UPDATENEWMATCHCOUNT, 0)
-    query.forceUpdateMatcheList = '1'
-  }
-  if (tabIndex) $store.commit(types_mu.UPDATETABINDEX, tabIndex as TabName)
-  if (role) $store.commit(types_mu.UPDATEUSERROLE, Number(role) as State['role'])
-  if (showCommon) storage.set('showCommon', true)
-  if (name === 'Index') void $router.replaceAll('Index', query)
-  else void $router.open(name, query)
 }

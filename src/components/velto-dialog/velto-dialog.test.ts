@@ -121,6 +121,13 @@ test.each<[string, { route?: string; query?: Query; heard?: unknown[]; role?: nu
   expect(backend.requests('SendClickMessageRecord')).toHaveLength(1)
 })
 
+test('a finished task leads to the other tasks, and from there back to the conversations', async () => {
+  const remark = { type: 'vbTaskComplete', title: '', content: '获得5维币', timeVisible: false, addTime: '' } as const
+  const { app, tap } = await show([{ chatRecordConfirmRes: [remark] }])
+  await tap('获得5维币')
+  expect(app.$router.route).toMatchObject({ name: 'Mission', query: { origin: 'CL' } })
+})
+
 test('automatic contact needs a house, or to be on already', async () => {
   const { app, backend, heard, tap } = await show([link('Index?tabIndex=Match&showAutoContact=1')], {}, '13800000007')
   backend.answer('GetAutoContactOptions', { data: { isOpen: false } })
@@ -167,4 +174,13 @@ test.each([
   ],
 ])('a picture of %j px is drawn at %j', (size, drawn) => {
   expect(fit(size, 375)).toEqual(drawn)
+})
+
+test('a house that was tapped does not open over the page that the user has gone on to', async () => {
+  const { app, backend, clock, root } = await show([{ type: 4, content: JSON.stringify({ id: 'h1', houseStr: {} }) }])
+  backend.answer('HasHouseList', { data: true, delay: 1000 })
+  root.querySelector<HTMLElement>('.house')!.click()
+  await app.$router.push('Setting')
+  await clock.pass(1000)
+  expect(app.$router.route.name).toBe('Setting')
 })

@@ -61,10 +61,8 @@ export function openNotice({ $router, $store, events, storage }: AppContext, not
   const { name, query } = pageOf(notice)
   if (notice.target === 'InAppVbReward') storage.set('TopupOrigin', 'AppPush')
   if (notice.target === 'InAppMatchTenant') {
-    if (state.tabIndex !== 'Match') commit(types_mu.UPDATETABINDEX, 'Match')
     if (state.role !== sides.letting.role) commit(types_mu.UPDATEUSERROLE, sides.letting.role)
     events.emit('urgeTenancy')
-    if (current === name) return
   } else {
     const others = state.tempInAppReceiveMessage.filter(({ target }) => target !== notice.target)
     commit(types_mu.UPDATETEMPINAPPRECEIVEMESSAGE, others)

@@ -59,12 +59,16 @@ test.each([
   if (call === match) expect(app.$store.state).toMatchObject({ tabIndex: 'Match', role: 3 })
 })
 
-test('a match that is tapped in a conversation opens the tab of the matches', async () => {
-  const { app, receive, route, banners, settled } = await started('Chat', { id: 's1' })
-  await receive(match)
-  ;(banners()[0] as HTMLElement).click()
-  await settled()
-  expect([route.name, app.$store.state.tabIndex]).toEqual(['Index', 'Match'])
+test('matches that are tapped in conversations open their tab of one and the same main page', async () => {
+  const { app, open, receive, banners, clock, settled } = await started('Chat', { id: 's1' })
+  for (const id of ['s2', 's3']) {
+    await receive(match)
+    ;(banners()[0] as HTMLElement).click()
+    await settled()
+    expect([app.$router.stack.map(({ name }) => name), app.$store.state.tabIndex]).toEqual([['Chat', 'Index'], 'Match'])
+    await open('Chat', { id })
+    await clock.pass(400)
+  }
 })
 
 test('a notice without a text is left out, and the next one shows', async () => {

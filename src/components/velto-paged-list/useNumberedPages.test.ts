@@ -82,3 +82,17 @@ test('a row that is removed while a page is on its way neither comes back nor hi
   expect(new Set(ids().split(' ')).size).toBe(11)
   expect([ids().includes('10'), list.total.value, list.state.ended]).toEqual([true, 11, true])
 })
+
+test('what is held is brought up to date in its place; what was pushed out of it comes with the next page', async () => {
+  const { list, ids, removeOnServer, addOnServer } = await start()
+  await list.loadMore()
+  await list.loadMore()
+  const { version } = list.state
+  removeOnServer('r3')
+  addOnServer('r50')
+  addOnServer('r51')
+  await list.refresh()
+  expect([ids(), list.total.value, list.state.version]).toEqual(['51 50 0 1 2 4 5 6 7 8', 13, version])
+  await list.loadMore()
+  expect(ids()).toBe('51 50 0 1 2 4 5 6 7 8 9 10 11')
+})

@@ -1,13 +1,16 @@
 import { computed, shallowRef, type ComputedRef } from 'vue'
 import type { Page, Pager } from '@/common/api/records/common'
 import { catchMixin } from '@/common/utils/catchMixin'
+import { takeFresh } from './takeFresh'
 import { usePagedList, type ListPage, type PagedItems } from './usePagedList'
 
 export interface NumberedPages<Row extends { id: string }> extends PagedItems<Row> {
-  /** So many rows the whole list has. */
-  readonly total: ComputedRef<number>
+  /** So many rows the whole list has; nothing until the server has told. */
+  readonly total: ComputedRef<number | undefined>
   /** Nothing of the old list stays. */
   startOver(): void
+  /** Brings the rows that are held up to date, without moving the list. */
+  refresh(): Promise<void>
   /** Puts a row on top. */
   raise(id: string): void
 }
@@ -51,10 +54,19 @@ export function useNumberedPages<Row extends { id: string }>(
     get items() {
       return list.items
     },
-    total: computed(() => (list.state.ended ? list.items.length : said.value)),
+    total: computed(() => (list.state.ended ? list.items.length : list.state.version ? said.value : undefined)),
     startOver() {
       list.clear()
       void list.reload()
+    },
+    async refresh() {
+      const before = list.items
+      const isCurrent = () => before === list.items
+      if (!before.length) return void (await list.reload())
+      const answer = await askPages(1, Math.ceil(before.length / pageSize), isCurrent).catch(() => undefined)
+      if (!answer || !isCurrent()) return // another page has come meanwhile, or none at all
+      said.value = answer.total
+      takeFresh(list, answer.rows)
     },
     raise(id) {
       const row = list.items.find((one) => one.id === id)

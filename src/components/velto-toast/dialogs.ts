@@ -33,7 +33,7 @@ export function createDialogs(app: AppContext, reload: () => void): Record<Dialo
   function loadAgain() {
     reload()
     $store.commit(types_mu.UPDATEISCHECKUPDATE, false)
-    setTimeout(() => $store.commit(types_mu.UPDATEISCHECKUPDATE, true), 1000) // the page may be a new one by then
+    setTimeout(() => $store.commit(types_mu.UPDATEISCHECKUPDATE, true), 1000)
   }
   return {
     template1: { confirm: '我知道了', maskClick: true, isHtml: true },
@@ -76,7 +76,7 @@ export function createDialogs(app: AppContext, reload: () => void): Record<Dialo
 
 /** Without a connection the customer service has nothing to show. */
 export function leaveService({ $router }: AppContext) {
-  if ($router.route.name === 'CustomerService') void $router.back()
+  if ($router.route.name === 'CustomerService') void $router.leave('Profile')
 }
 
 const byType = new Map<ErrorRecord['type'], DialogName | 'toast'>([

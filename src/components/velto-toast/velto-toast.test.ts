@@ -86,6 +86,16 @@ test('a link in a notice opens its page and closes the notice', async () => {
   expect(await read()).not.toContain('查看')
 })
 
+test.each(['href="/pages/Main/Index?tabIndex=Match"', 'data-tabIndex="Match" data-name="Index"'])(
+  'a link with %s leads from a conversation to its tab',
+  async (link) => {
+    const { app, show, tap } = await openHost({ as: '13800000002', page: 'Chat' })
+    await show({ desc: `<a ${link}>查看</a>` })
+    await tap('查看')
+    expect([app.$router.route.name, app.$store.state.tabIndex]).toEqual(['Index', 'Match'])
+  },
+)
+
 test('after a network error the page can load again', async () => {
   const { app, show, tap, sure, clock, read } = await openHost()
   await show({ desc: '获取信息失败，请检查网络' })
@@ -99,7 +109,7 @@ test('after a network error the page can load again', async () => {
 
 test('without a network the customer service is left by the button, not by a toast that ends meanwhile', async () => {
   const { app, show, tap, clock } = await openHost({ page: 'CustomerService' })
-  const back = vi.spyOn(app.$router, 'back').mockResolvedValue(true)
+  const back = vi.spyOn(app.$router, 'leave').mockResolvedValue(true)
   await show({ desc: '获取信息失败，请检查网络' }, { type: 2, desc: '已复制' })
   await clock.pass(3000)
   expect(back).not.toHaveBeenCalled()

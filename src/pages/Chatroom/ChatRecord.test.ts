@@ -62,3 +62,17 @@ test('the conversations of colleagues are searched by who may see them', async (
   await tap('李小雨')
   expect(app.$router.route).toMatchObject({ name: 'Chat', query: { id: sessionId, index: 2 } })
 })
+
+test.each([
+  ['ChatRecord', '取消'],
+  ['ChatRecord_Records', '返回'],
+  ['AiHelper', '返回'],
+  ['Chat', '返回，'],
+  ['Chat', '我知道了'], // it does not exist
+])('from %s, when no other page is open, "%s" leads to the conversations', async (page, button) => {
+  const { app, clock, open, tap } = await startApp({ as: LANDLORD })
+  await open(page, { id: 's1' })
+  await tap(button)
+  if (page === 'Chat') await clock.pass(1500)
+  expect([app.$router.stack.map(({ name }) => name), app.$store.state.tabIndex]).toEqual([['Index'], 'ChatList'])
+})

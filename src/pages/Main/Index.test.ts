@@ -37,6 +37,14 @@ describe('tabs', () => {
     }
   })
 
+  test('the tab that is open has no dot for what is new on it', async () => {
+    const { app, backend, open, find } = await startApp({ as: '13800000001' })
+    backend.answer('HasNewlyMatch', { data: true })
+    await open('Index', { tabIndex: 'Match' })
+    expect(backend.requests('ReadNewlyMatch')).toHaveLength(1)
+    expect([app.$store.state.newTenantCount, find('我的求租').querySelector('.dot')]).toEqual([false, null])
+  })
+
   test('a locked tab is forgotten by a guest who comes back without signing in', async () => {
     const { app, open, tap } = await startApp()
     await open('Index')

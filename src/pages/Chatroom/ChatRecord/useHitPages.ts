@@ -26,6 +26,9 @@ export function useHitPages<Hit extends { id: string }>(
     list.startOver()
   }
   if (searchKey.value) search()
-  onReachBottom(() => void list.loadMore())
+  onReachBottom(() => {
+    const { started, failed } = list.state
+    if (started && !failed) void list.loadMore() // after a failure the user tries again himself
+  })
   return { searchKey, isMemberStatus, list, search }
 }

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { SessionSearchResult } from '@/common/api/records/chat'
 import { catchMixin } from '@/common/utils/catchMixin'
+import { onReload } from '@/common/utils/pageParts'
 import { useApp } from '@/useApp'
 
 const isEmpty = ({ contact, records }: SessionSearchResult) => !contact.list.length && !records.list.length
@@ -31,6 +32,7 @@ export function useSessionSearch(isMemberStatus: boolean) {
       openError(error)
     }
   }
+  onReload(() => moreStatus.value === 'failed' && search())
   return {
     searchKey,
     moreStatus,

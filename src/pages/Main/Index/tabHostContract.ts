@@ -18,8 +18,6 @@ export interface MatchTab {
   isNewMatchShown?(): boolean
   openError?(error: ErrorRecord): void
   toUpTop?(): void
-  moreStatus?: string
-  getMatches?(): void
   refreshTenancies?(): void
   clearMatchList?(): void
   initMatches?(): void

@@ -55,13 +55,13 @@ export function usePendingLink({ open }: Tips) {
   }
   /** The tab or page that is opened here goes on with the payment itself, from the same link. */
   function toAppPayment(pathName: PaymentPage, orderType: number) {
-    if (pathName !== 'Index') commit(types_mu.UPDATETABINDEX, 'Profile')
-    else if (orderType === 2) commit(types_mu.UPDATETABINDEX, 'Home')
-    else if (orderType === 3) {
-      commit(types_mu.UPDATETABINDEX, 'Match')
-      if (state.role === sides.renter.role) takeSide(sides.letting.role)
+    if (pathName !== 'Index') {
+      commit(types_mu.UPDATETABINDEX, 'Profile')
+      if ($router.route.name !== pathName) void $router.push(pathName)
+      return
     }
-    if ($router.route.name !== pathName) void $router.push(pathName)
+    if (orderType === 3 && state.role === sides.renter.role) takeSide(sides.letting.role)
+    void $router.push('Index', { tabIndex: { 2: 'Home', 3: 'Match' }[orderType] })
   }
   function follow() {
     const { path } = state.argument

@@ -1,0 +1,20 @@
+import { defineAsyncComponent, h, shallowRef, type Component } from 'vue'
+import AwaitedPart from './awaited-part.vue'
+
+const RETRY_MS = 1000
+/** After so many tries the user is told. */
+const PATIENCE = 3
+
+/** A part of the main page that comes after its start. Until its file is there, it is asked for again. */
+export function latePart<Part extends Component>(loader: () => Promise<{ default: Part }>, skeleton?: Component) {
+  const tryNow = shallowRef<() => void>()
+  return defineAsyncComponent({
+    loader,
+    delay: 0,
+    onError(_, retry, _fail, tries) {
+      setTimeout(retry, RETRY_MS)
+      if (tries >= PATIENCE) tryNow.value = retry
+    },
+    loadingComponent: () => h(AwaitedPart, { skeleton, tryNow: tryNow.value }),
+  })
+}
