@@ -18,7 +18,7 @@ const Pane = defineComponent({
   setup(_, { expose }) {
     const pane = shallowRef<InstanceType<typeof AutoPane>>()
     const auto = useAutoContact()
-    const price = useContactPrice(() => {})
+    const price = useContactPrice()
     void price.refreshVb()
     const guide = useAutoGuide(auto)
     expose({ auto, guide, pane: () => pane.value })
@@ -147,4 +147,25 @@ test('who is sent here by a task is led to the pane, and gets the reward once af
   guide.clearTaskCountdown()
   await clock.pass(20_000)
   expect(backend.requests('MissionAutoContactGetReward')).toHaveLength(1)
+})
+
+test('settings and balance that did not come at the start are asked for when the tab opens again', async () => {
+  const { app, backend, clock, open, text } = await startApp({ as: LANDLORD })
+  for (const path of ['GetAutoContactOptions', 'GetPrice'] as const) backend.answer(path, { state: 400, desc: '稍后再试' })
+  const goTo = async (tab: 'Home' | 'Match') => {
+    app.$store.commit(types_mu.UPDATETABINDEX, tab)
+    await clock.pass(1000)
+  }
+  await open('Index', { tabIndex: 'Match' })
+  expect(text()).toContain('联系租客')
+  expect(text()).not.toContain('点击切换至自动联系')
+  await goTo('Home')
+  await goTo('Match')
+  expect(text()).toContain('点击切换至自动联系')
+  expect(text()).toContain('当前剩余维币：500')
+  const asked = () => backend.requests('GetAutoContactOptions').length
+  const before = asked()
+  await goTo('Home')
+  await goTo('Match')
+  expect(asked()).toBe(before)
 })

@@ -264,7 +264,7 @@ test('a failure is told, and the next try goes on', async () => {
   const { backend, matches, names, told } = await startList()
   backend.answer('GetMatchedTenants', { state: 400, desc: '请稍后再试' })
   await matches.list.loadMore()
-  expect([told, names().length, matches.moreStatus.value]).toEqual([['请稍后再试'], 5, 'more'])
+  expect([told, names().length]).toEqual([['请稍后再试'], 5])
   await matches.list.loadMore()
   expect(names()).toHaveLength(10)
 })

@@ -37,9 +37,9 @@ export function useAutoContact() {
     try {
       const options = await api.GetAutoContactOptions()
       if (mine !== asked) return
-      autoSet.value = { ...options, config: options.config ?? config }
-      if (!requestAuto.value) autoContact.value = options.isOpen
+      if (autoSet.value === unknown) autoContact.value = options.isOpen
       else if (!options.showSwitch) autoContact.value = false
+      autoSet.value = { ...options, config: options.config ?? config }
     } catch (error) {
       if (mine !== asked) return
       openError(error)
@@ -91,6 +91,7 @@ export function useAutoContact() {
     autoSet: computed(() => ({ ...autoSet.value, ...storing.value })),
     autoContact,
     requestAuto,
+    hasFailed: () => requestAuto.value && autoSet.value === unknown,
     /** The options that are offered, in their order. */
     autoList: computed(() =>
       (Object.keys(titles) as AutoOption[])

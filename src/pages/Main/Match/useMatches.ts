@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, readonly, ref, shallowRef } from 'vue'
+import { onScopeDispose, readonly, ref, shallowRef } from 'vue'
 import type { MatchedTenant, MatchedTenantPage, MatchedTipsContent } from '@/common/api/records/matching'
 import { formatDate } from '@/common/utils/commonJs'
 import { usePagedList } from '@/components/velto-paged-list/usePagedList'
@@ -123,6 +123,18 @@ export function useMatches({ openError, onTop }: MatchesHost) {
     lowerCount(id)
     removeMatch(id)
   }
+  /**
+   * Whether the renter who was tapped, and this request of his, are still to be had, which is told if not. The list may have
+   * been loaded anew since: whoever is not on its pages has not left.
+   */
+  function checkPresent(renterId: string, tenancyId?: string) {
+    const match = find(renterId)
+    const isThere = match
+      ? !tenancyId || match.tenancies.some(({ id }) => id === tenancyId)
+      : ![...left].some((id) => isSameId(id, renterId))
+    if (!isThere) openError({ desc: '该租客已经不在您的匹配中了', type: 2 })
+    return isThere
+  }
   /** One of the renter's requests is gone, and with the last one the renter. */
   function removeTenancy(renterId: string, tenancyId: string) {
     const match = find(renterId)
@@ -171,6 +183,7 @@ export function useMatches({ openError, onTop }: MatchesHost) {
     endFreeOrder: () => void (freeOrder.value = false),
     turnTo,
     find,
+    checkPresent,
     tenantCount,
     removeMatch,
     loseMatch,
@@ -179,11 +192,6 @@ export function useMatches({ openError, onTop }: MatchesHost) {
     addMatches,
     /** The time that a match has left, 'HH:MM:SS'. */
     limitTime: ({ endsAt }: Match) => $utils.formatSeconds(Math.max(0, Math.floor((endsAt - clock.value) / TICK_MS))),
-    moreStatus: computed(() => {
-      const { ended, reloading, loadingMore } = list.state
-      if (reloading || loadingMore) return 'loading'
-      return ended ? 'noMore' : 'more'
-    }),
     /** Loads the list anew, with a request to put first if one is asked for. */
     startOver(tenancyId = '') {
       urgeTenancyId = tenancyId
