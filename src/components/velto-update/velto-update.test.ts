@@ -102,3 +102,17 @@ test('a hot update is installed without a question', async () => {
   expect(installed()).toBe(1)
   expect(text()).not.toContain('立即升级')
 })
+
+test('a hot update that fails is told to who has asked for it', async () => {
+  const { app, backend, clock, open, phone, tap } = await startApp({ as: '13800000001' })
+  const data = { update: true, url: app.$url + PACKAGE, pkgType: 2, updateType: 1, filename: 'velto-2' } as const
+  backend.answer('CheckAppUpdate', { data, times: 2 })
+  backend.answer(PACKAGE, { status: 500, times: 2 })
+  await open('About')
+  await clock.pass(500)
+  const told = () => phone.calls.filter(([name]) => name === 'native.dialog').length
+  expect(told()).toBe(0)
+  await tap('版本更新')
+  await clock.pass(500)
+  expect(told()).toBe(1)
+})

@@ -120,6 +120,28 @@ test('a portrait that was cut out is uploaded, for this account only', async () 
   expect(portrait()).toBe('uploads/sample/plant.jpg')
 })
 
+test('whoever has left while his portrait is on its way hears that it was refused', async () => {
+  const { app, phone, backend, clock, text } = await openInfo(RENTER)
+  const { path } = await phone.files.add(new Blob(['…'], { type: 'image/png' }), 'picture.png')
+  backend.answer('/member/user/uploadavatar', { state: 1002, delay: 1000 })
+  app.events.emit('transmitUrl', path)
+  await app.$router.back()
+  await clock.pass(1000)
+  expect([app.$router.route.name, text().includes('上传失败')]).toEqual(['Index', true])
+})
+
+test('a record that did not come is asked for again', async () => {
+  const { app, backend, open, tap, text } = await startApp()
+  backend.answer('GetUserInfo', { state: 400, desc: '稍后再试', times: 2 })
+  app.$store.commit(types_mu.SETTOKEN, backend.world.signIn(backend.world.personByPhone(RENTER)!))
+  await open('Info')
+  await tap('我知道了')
+  await tap('重新加载')
+  await tap('我知道了')
+  await tap('重新加载')
+  expect(text()).toContain('用户编号')
+})
+
 test.each([
   ['photo.JPG', 'Crop'],
   ['cat.GIF', '暂不支持上传该格式的文件'],

@@ -50,6 +50,8 @@ test.each([
   backend.answer('GetUserInfo', { status: 0 })
   await confirm(passwords('ABC123'))
   expect(person.password).toBe('ABC123')
+  await confirm({}) // with the keyboard's key, while the page still shows that it is done
+  expect(backend.requests(hasBind ? 'ChangeUserPassword' : 'SetUserPassword')).toHaveLength(1)
   expect(phone.calls).toContainEqual(['native.toast', `${title}成功`, { icon: 'success', mask: true }])
   expect(app.storage.get('tempInfoChange')).toBe('')
   await clock.pass(1500)

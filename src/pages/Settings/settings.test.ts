@@ -77,6 +77,16 @@ test('the cancellation of the account is filed once, and a failure is told', asy
   expect(text()).toContain('您已提交过注销申请。')
 })
 
+test('whoever goes back while his cancellation is filed hears of it all the same', async () => {
+  const { app, backend, clock, phone, tap } = await start('Cancellation')
+  await tap('确认申请注销')
+  backend.answer('GetUserConfig', { delay: 1000 })
+  await tap('是的 ，确认注销')
+  await app.$router.replaceAll('Setting')
+  await clock.pass(1000)
+  expect(phone.calls).toContainEqual(['native.toast', '注销申请提交成功！'])
+})
+
 const offer = { update: true, url: 'https://velto.example/app', filename: 'velto', pkgType: 1 } as const
 test.each([
   ['android', {}, '您当前已是最新版本', 0],

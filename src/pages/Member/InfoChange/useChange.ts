@@ -16,9 +16,11 @@ export function useChange() {
   const later = useLater()
   const send = task((call: () => Promise<void>) => call(), { isDeed: true })
   const isInFront = () => $router.stack.at(-1) === page
+  let isDone = false
 
   async function change(call: () => Promise<void>, record: Partial<UserInfo>, message: string) {
-    if (!(await send(call))) return
+    if (isDone || !(await send(call))) return
+    isDone = true
     storage.remove('tempInfoChange')
     changeRecord(app, record)
     void phone.native.toast(message, { icon: 'success', mask: true })
