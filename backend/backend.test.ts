@@ -109,6 +109,23 @@ test('a new number makes an account that is new once and may set its first passw
   expect(await api.GetUserInfo({ fingerId: '' })).toMatchObject({ hasPwd: true, isRedirectSetupPwd: false })
 })
 
+test('a newcomer takes the side of his first house or request; without a nickname he is called so', async () => {
+  const { signIn, feed, world } = start()
+  const sideOf = async (api: Api) => (await api.GetUserInfo({ fingerId: '' })).displayLayout
+  const renter = (await signIn('13900000001')).api
+  expect(await sideOf(renter)).toBe(1)
+  await renter.AddTenancyRecord(world.requests.find(({ city }) => city === '深圳市')!)
+  expect(await sideOf(renter)).toBe(2)
+
+  const landlord = (await signIn('13900000002')).api
+  await landlord.SetLandlordIdentify({ type: 1, names: [] })
+  await landlord.AddHouseInfo({ ...world.houses[0]!, filePaths: [] })
+  expect(await sideOf(landlord)).toBe(3)
+  await landlord.AddTenancyRecord(world.requests[0]!)
+  expect(await sideOf(landlord)).toBe(3)
+  expect((await feed(landlord)).filter(({ user }) => user.nickName === '未设置昵称')).toHaveLength(2)
+})
+
 test('an account without a phone gets one on the way in', async () => {
   const { as, device, world } = start()
   const { code } = world.people.find(({ nickName }) => nickName === '吴桐')!

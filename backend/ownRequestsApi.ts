@@ -1,11 +1,12 @@
 import { randomUUID } from 'node:crypto'
+import { sides } from '../src/common/api/records/common.ts'
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
 import { offerRequests } from './autoContact.ts'
 import { sameId } from './ids.ts'
 import { closeRequest, deleteRequest, isDeleted, ownPage } from './ownRequests.ts'
 import { now } from './time.ts'
-import type { Person, World } from './world.ts'
+import { takeSide, type Person, type World } from './world.ts'
 
 const OPEN_REQUESTS = 3
 
@@ -35,6 +36,7 @@ export const ownRequestsApi = (world: World) => {
       const id = randomUUID()
       const request = { ...data, id, ownerId: user.id, addTime: now(), state: 1 } as const
       world.requests.unshift(request)
+      takeSide(user, sides.renter.role)
       offerRequests(world, [request])
       return id
     },

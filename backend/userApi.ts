@@ -7,8 +7,9 @@ import { isOnDuty } from './duties.ts'
 import { freeContacts } from './matches.ts'
 import { createOrder } from './orders.ts'
 import { perWorld } from './perWorld.ts'
+import { tellLook } from './sending.ts'
 import { DAY, timeOf } from './time.ts'
-import type { Person, World } from './world.ts'
+import { UNNAMED, type Person, type World } from './world.ts'
 
 const teamTypes = [
   {
@@ -38,7 +39,7 @@ export function userRecord(world: World, person: Person): UserInfo {
   const team = world.teamOf(person)
   const hasHouse = world.housesOf(person).length > 0
   return {
-    ...{ id, code, nickName, headPortrait, regDate, nickNameForUnSet: nickName ? '' : '未设置昵称' },
+    ...{ id, code, nickName, headPortrait, regDate, nickNameForUnSet: nickName === UNNAMED ? nickName : '' },
     ...{ phoneNumber: phone, phoneArea: country === 20 ? '44' : '86' },
     ...{ hasPwd: !!password, isRedirectSetupPwd: !password, isFirstLogin: person.isNew },
     ...{ wxState: wechat ? (wechat.openId ? 3 : 1) : 0, wechatNickName: wechat?.nickname ?? '' },
@@ -77,6 +78,7 @@ export const userApi = (world: World) =>
       if (!canEdit) refuse(1002, msg)
       if (!nickName.trim() || nickName.includes('违禁词')) refuse(1002, '昵称不符合规范，请重新输入')
       user.nickName = nickName
+      tellLook(world, user)
       nicknames(world).set(user.id, Date.now())
     },
     SetDisplayLayoutType: ({ data, user }) => void (user.side = data.displayLayoutType || 1),

@@ -75,6 +75,9 @@ export interface Hurdle {
   pause?: number
 }
 
+/** What everybody is called who has no nickname. */
+export const UNNAMED = '未设置昵称'
+
 /** In place of the person, for a session that another one has ended. */
 const ENDED = 'ended'
 
@@ -91,7 +94,7 @@ export function createWorld(callHub: (personId: string, call: ServerCall) => num
   function addPerson(settings: Partial<Person>): Person {
     const code = settings.code ?? String(80_001_001 + people.length) // sample people have the lower ones
     const person: Person = {
-      ...{ id: idOf(`user ${settings.phone || code}`), code, phone: '', country: 19, password: '', nickName: '' },
+      ...{ id: idOf(`user ${settings.phone || code}`), code, phone: '', country: 19, password: '', nickName: UNNAMED },
       ...{ headPortrait: '', regDate: now(), side: 1, isNew: false },
       ...settings,
     }
@@ -150,6 +153,11 @@ export function createWorld(callHub: (personId: string, call: ServerCall) => num
   }
   fillWorld(world)
   return world
+}
+
+/** His first house or request gives a side to whoever has none. */
+export function takeSide(person: Person, side: Person['side']) {
+  if (person.side === 1) person.side = side
 }
 
 /** British numbers come with and without their leading 0. */

@@ -11,7 +11,7 @@ import { createStore, type Store } from './store/index'
 import { createAreaCodes, type AreaCodes } from './utils/areaCodes'
 import { createPermissionUtils, type PermissionUtils } from './utils/permissionUtils'
 import { createSideSlipDetector, type SideSlipDetector } from './utils/sideSlipDetector'
-import type { AppStorage } from './storageKeys'
+import { createAppStorage, type AppStorage } from './storageKeys'
 import { createSimpleCache, type SimpleCache } from './utils/simpleCache'
 
 /**
@@ -36,6 +36,7 @@ export interface AppContext extends Omit<Platform, 'storage'>, AppFields {
 
 export function createAppContext(platform: Platform): AppContext {
   const app = { ...platform, ...createAppFields(platform) } as AppContext
+  app.storage = createAppStorage(platform.storage)
   app.events = createEvents()
   app.$simpleCache = createSimpleCache(app.storage)
   app.areaCodes = createAreaCodes(app.storage)

@@ -46,7 +46,7 @@ interface AppEvents {
   reUploadFileCustomer: [message: PendingMessage]
   reUploadFileContact: [file: { sessionId: string; message: PendingMessage }]
 
-  /** The server has ended the session, and what is the account's is about to go: a filled form stores its draft now. */
+  /** The session ends without a sign-out, and what is the account's is about to go: a filled form stores its draft now. */
   sessionExpired: []
 
   refreshUserInfo: []

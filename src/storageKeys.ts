@@ -12,164 +12,191 @@ import type { SignInWay } from './pages/Member/Login/afterSignIn'
 import type { TenancyInfoIndex } from './pages/Resource/House/AddHouse/tenancyInfo'
 import type { RequestDraft } from './pages/Resource/Tenancy/AddRenting/draft'
 import type { PageTarget } from './pages'
+import type { Storage } from './platform/storage'
 import type { PendingMessage, RefusedTarget, RoleNames, SessionOutbox, TabName } from './store/state'
+import { withoutDamage, type Least } from './utils/withoutDamage'
 
 interface Row<Value> {
   /** Signing out removes what belongs to the account; the rest is the phone's. */
   owner: 'account' | 'phone'
+  least: unknown
   /** How long `$simpleCache` keeps it, in seconds. */
   seconds?: number
   /** Only a type. */
   value?: Value
 }
-const account = <Value>(seconds?: number): Row<Value> => ({ owner: 'account', seconds })
-const phone = <Value>(seconds?: number): Row<Value> => ({ owner: 'phone', seconds })
+const account = <Value>(least: Least<Value>, seconds?: number): Row<Value> => ({ owner: 'account', least, seconds })
+const phone = <Value>(least: Least<Value>, seconds?: number): Row<Value> => ({ owner: 'phone', least, seconds })
 const DAY = 86_400
 
-/** All that the app stores. A key that ends in "_" is one for each id that is put behind it. */
+const messages = [{ id: '', content: '' }]
+const outboxes = [{ sessionId: '', message: messages }]
+const request = {
+  rentInfo: { country: 0, areas: [{ latlng: {} }], business: [{ id: 0 }] },
+  rentInfoIndex: { roomTypeIndex: [], tempRoomTypeIndex: [], businessIndex: [] },
+  videoInfo: {},
+  fulledStep: [],
+  temp: { fullIndex: 0 },
+}
+const houseTypes = [{ rentCategoryValue: [], minPeriod: {}, rentChargeType: {} }]
+const places = [
+  { location: { latlng: {} }, 'eachHouseType?': houseTypes },
+  { city: '', 'eachHouseType?': houseTypes },
+]
+
+/**
+ * All that the app stores, each with the least that it can't do without: what has less counts as not there. A key that
+ * ends in "_" is one for each id that is put behind it.
+ */
 export const storageKeys = {
   // The store's own fields
-  token: account<string>(),
-  userInfo: account<UserInfo | ''>(),
-  role: account<Role>(),
-  alreadyNum: account<number>(),
-  userTypeConfig: account<RoleNames[]>(),
-  customerRecord: account<PendingMessage[]>(),
-  contactRecord: account<SessionOutbox[]>(),
-  customerFile: account<PendingMessage[]>(),
-  contactFile: account<SessionOutbox[]>(),
-  noLoginPath: account<RefusedTarget | null>(),
-  rentingListParams: account<Record<string, any> | null>(),
-  tabIndex: phone<TabName>(),
-  statusBar: phone<boolean>(),
-  shareId: phone<number | string>(),
-  shareType: phone<number | string>(),
-  clientId: phone<string>(),
+  token: account<string>(''),
+  userInfo: account<UserInfo | ''>({ id: '' }),
+  role: account<Role>(0),
+  alreadyNum: account<number>(0),
+  userTypeConfig: account<RoleNames[]>([{ roles: [{}] }]),
+  customerRecord: account<PendingMessage[]>(messages),
+  contactRecord: account<SessionOutbox[]>(outboxes),
+  customerFile: account<PendingMessage[]>(messages),
+  contactFile: account<SessionOutbox[]>(outboxes),
+  noLoginPath: account<RefusedTarget | null>({ name: '' }),
+  rentingListParams: account<Record<string, any> | null>({}),
+  tabIndex: phone<TabName>(''),
+  statusBar: phone<boolean>(true),
+  shareId: phone<number | string>(undefined),
+  shareType: phone<number | string>(undefined),
+  clientId: phone<string>(''),
 
   // The phone and its app
-  currentFingerId: phone<string>(),
-  facilityId: phone<string>(),
-  deviceIMEI: phone<string>(),
-  deviceOAID: phone<string>(),
-  version: phone<{ version: string; code: number }>(),
-  velto_systemInfo: phone<SystemFlags>(),
-  SystemConfig: phone<{ maxCanShowTenantNumHouseCount?: number }>(),
-  appLaunch: phone<number>(),
-  launchApp: phone<number>(),
-  permissionList: phone<unknown>(),
-  permission_back_page: phone<PageTarget>(),
-  iosPushStatus: phone<true>(DAY),
+  currentFingerId: phone<string>(''),
+  facilityId: phone<string>(''),
+  deviceIMEI: phone<string>(''),
+  deviceOAID: phone<string>(''),
+  version: phone<{ version: string; code: number }>({ version: '' }),
+  velto_systemInfo: phone<SystemFlags>({}),
+  SystemConfig: phone<{ maxCanShowTenantNumHouseCount?: number }>({}),
+  appLaunch: phone<number>(0),
+  launchApp: phone<number>(0),
+  permissionList: phone<unknown>([]),
+  permission_back_page: phone<PageTarget>({ name: '' }),
+  iosPushStatus: phone<true>(true, DAY),
   /** True: it does not vibrate for new messages. */
-  isAllowVibrate: phone<boolean>(),
+  isAllowVibrate: phone<boolean>(true),
   /** Personalised push messages, by the user's code. */
-  allowCustomPushStatus_: phone<boolean>(),
+  allowCustomPushStatus_: phone<boolean>(true),
   /** Personalised recommendations. */
-  isPersonal: phone<boolean>(),
-  cameraRestart: phone<string>(),
+  isPersonal: phone<boolean>(true),
+  cameraRestart: phone<string>(''),
 
   // Signing in
-  'anonymous-token': phone<string>(),
-  'anonymous-userInfo': phone<object>(),
-  loginRecord: phone<{ phoneNumber: string; hasPwd: boolean; showQuick: boolean }>(),
-  sendVerCode: phone<SentCode>(60),
-  Forceout: phone<true>(),
-  auth_method: account<SignInWay>(),
+  'anonymous-token': phone<string>(''),
+  'anonymous-userInfo': phone<object>({}),
+  loginRecord: phone<{ phoneNumber: string; hasPwd: boolean; showQuick: boolean }>({ phoneNumber: '' }),
+  sendVerCode: phone<SentCode>({ phone: '', timeStamp: 0 }, 60),
+  Forceout: phone<true>(true),
+  /** What somebody had begun when his session expired: it comes back if he signs in next. */
+  unfinished: phone<Unfinished>({ userId: '', values: {} }),
+  auth_method: account<SignInWay>(''),
   /** Why the carrier's login was refused today. */
-  auroraLoginError: phone<ErrorRecord>(),
-  auth_setpwd_show: account<boolean>(),
-  bindwechat: account<number>(),
-  wxCacheKey: account<string>(),
-  wxCachekey: account<string>(),
-  pms_token: account<string>(),
-  ts_token: account<string>(),
-  sts_token: account<string>(),
+  auroraLoginError: phone<ErrorRecord>({}),
+  auth_setpwd_show: account<boolean>(true),
+  bindwechat: account<number>(0),
+  wxCacheKey: account<string>(''),
+  wxCachekey: account<string>(''),
+  pms_token: account<string>(''),
+  ts_token: account<string>(''),
+  sts_token: account<string>(''),
   /** The change of the account that is open, for a reload of its page. */
-  tempInfoChange: account<AccountChange>(),
+  tempInfoChange: account<AccountChange>({ change: '' }),
 
   // Places
-  homeOptions: account<HomeOptions>(),
-  tempLocation: phone<string>(DAY),
-  tempLocationPosition: phone<{ lat: number; lng: number; country: Country | '中国' }>(),
-  locationAreaCode: phone<number>(),
-  isDetaultArea: phone<boolean>(),
+  homeOptions: account<HomeOptions>({ city: '' }),
+  tempLocation: phone<string>('', DAY),
+  tempLocationPosition: phone<{ lat: number; lng: number; country: Country | '中国' }>({ lat: 0, lng: 0 }),
+  locationAreaCode: phone<number>(0),
+  isDetaultArea: phone<boolean>(true),
 
   // The main page
-  SHOW_INDEX_COMMON: phone<true>(),
-  showCommon: phone<true>(),
-  openChoosePublishTip: phone<true>(),
-  chatlistRole: account<number>(),
-  getUserinfoDisplay: account<true>(),
-  currentTab: account<number>(),
-  AddRentingBackTabIndex: phone<TabName>(),
-  routerBack: phone<string>(),
-  showCurDay: phone<{ show: boolean; page: string }>(),
-  velto_prompry_: phone<true>(DAY),
-  shareTenancy: phone<object>(),
-  isShowGuide_AutoContact: account<true>(),
-  AiHelper_AutoContact: account<true>(),
+  SHOW_INDEX_COMMON: phone<true>(true),
+  showCommon: phone<true>(true),
+  openChoosePublishTip: phone<true>(true),
+  chatlistRole: account<number>(0),
+  getUserinfoDisplay: account<true>(true),
+  currentTab: account<number>(0),
+  AddRentingBackTabIndex: phone<TabName>(''),
+  routerBack: phone<string>(''),
+  showCurDay: phone<{ show: boolean; page: string }>({}),
+  velto_prompry_: phone<true>(true, DAY),
+  shareTenancy: phone<object>({}),
+  isShowGuide_AutoContact: account<true>(true),
+  AiHelper_AutoContact: account<true>(true),
   /** Who was asked how he came to the app. */
-  fillQuestion_: phone<true>(),
+  fillQuestion_: phone<true>(true),
   /** The task for which automatic contact is shown. */
-  autoContact_task: account<number>(),
+  autoContact_task: account<number>(0),
   /** The request that the tab of matched renters shows first. */
-  urgeTenancyId: account<string>(),
+  urgeTenancyId: account<string>(''),
   /** How a matched renter is removed was shown. */
-  isShowGuide_match: phone<true>(),
+  isShowGuide_match: phone<true>(true),
 
   // Conversations
   /** Where the conversations of the other sides are was shown. */
-  isShowChangeRole: phone<true>(),
-  sessionid: account<string>(),
+  isShowChangeRole: phone<true>(true),
+  sessionid: account<string>(''),
   /** In px, of the last one that the phone has shown. */
-  keyboardHeight: phone<number>(),
+  keyboardHeight: phone<number>(0),
   /** The hint to describe the houses better was shown. */
-  isShowEditHouseTip: account<true>(),
+  isShowEditHouseTip: account<true>(true),
 
   // Rental requests and houses
-  rentInfo: account<RequestDraft>(),
+  rentInfo: account<RequestDraft>(request),
+  /** The form of the other country. It counts only beside the one above. */
+  rentInfo_other: account<RequestDraft>(request),
+  /** What was published without an answer, as it was sent: the ids of what the user had published before. */
+  unanswered: account<Partial<Record<string, string[]>>>({}, DAY),
   /** The hint to get the app was shown on the page of a request, by user. */
-  'show_download_tip&rentingInfo:userid_': phone<true>(3600),
+  'show_download_tip&rentingInfo:userid_': phone<true>(true, 3600),
   /** How a request is shared was shown. */
-  isShowGuide_tenancy: phone<true>(),
+  isShowGuide_tenancy: phone<true>(true),
   /** Why a landlord's houses have to be asked for was shown. */
-  showHouseTips: phone<true>(DAY),
+  showHouseTips: phone<true>(true, DAY),
   /** The requests whose matches were looked at on another page, for the tab that lists them, too. */
-  isReadList: account<Record<string, 1>>(),
-  tenancyInfo: account<TenancyInfo>(),
-  tenancyInfoIndex: account<TenancyInfoIndex>(),
-  houseInfo: account<HouseInfo>(),
+  isReadList: account<Record<string, 1>>({}),
+  tenancyInfo: account<TenancyInfo>({ filePaths: [{ path: '' }] }),
+  tenancyInfoIndex: account<TenancyInfoIndex>({ 'temp_index_room_category?': [] }),
+  houseInfo: account<HouseInfo>({ country: 0, eachHouseInfo: places }),
   /** The places of the country that the form for many houses does not show. */
-  houseInfo_china: account<HouseInfo['eachHouseInfo']>(),
-  houseInfo_england: account<HouseInfo['eachHouseInfo']>(),
-  chooseNames: account<StoredChoice>(),
+  houseInfo_china: account<HouseInfo['eachHouseInfo']>(places),
+  houseInfo_england: account<HouseInfo['eachHouseInfo']>(places),
+  chooseNames: account<StoredChoice>({ chooseNames: [{ chooseName: [] }] }),
   /** Whoever has no letting identity is asked for it once, unbidden. */
-  firstTimeGuideToSetRole_: phone<true>(),
+  firstTimeGuideToSetRole_: phone<true>(true),
 
   // Coins
-  cashPledgeSessionId: account<string>(),
-  velto_vbInfo: account<{ orderCode: string; vbNum: number | string }>(),
-  TopupOrigin: account<string>(),
+  cashPledgeSessionId: account<string>(''),
+  velto_vbInfo: account<{ orderCode: string; vbNum: number | string }>({ orderCode: '' }),
+  TopupOrigin: account<string>(''),
   /** The price list as it was last. */
-  TopUpCache: account<RechargeCatalog>(),
+  TopUpCache: account<RechargeCatalog>({ vbRechargeTypes: [{ id: '' }], 'productTypes?': [{ id: '' }] }),
   /** What was chosen of it when the payment was begun: positions, -1 for nothing of that kind. */
-  curIndex: account<{ curSchemeIndex: number; curShopIndex: number }>(),
-  balance: account<{ isTeam: boolean; num: number }>(),
+  curIndex: account<{ curSchemeIndex: number; curShopIndex: number }>({}),
+  balance: account<{ isTeam: boolean; num: number }>({ num: 0 }),
   /** Paid through Apple, and not checked by the server yet. */
-  iapReceipts: phone<KeptReceipt[]>(),
-  getCodeCachePage: account<{ code?: string }>(),
+  iapReceipts: phone<KeptReceipt[]>([{ userId: '', receipt: { code: '' } }]),
+  getCodeCachePage: account<{ code?: string }>({}),
 
   // Feedback
-  FEEDBACK_LAST_SUBMIT_TIMESTAMP: account<number>(),
-  FEEDBACK_QUANTITY_SUBMITTED_TODAY: account<{ timestamp: number; count: number }>(),
+  FEEDBACK_LAST_SUBMIT_TIMESTAMP: account<number>(0),
+  FEEDBACK_QUANTITY_SUBMITTED_TODAY: account<{ timestamp: number; count: number }>({}),
 
   // Written by older versions only: signing out still removes them
-  'Promotion-Token': account<never>(),
-  locs: account<never>(),
-  info: account<never>(),
-  houseInfoIndex: account<never>(),
-  houseLocs: account<never>(),
-  payment_platform: account<never>(),
-  orderInfo: account<never>(),
+  'Promotion-Token': account<never>(undefined),
+  locs: account<never>(undefined),
+  info: account<never>(undefined),
+  houseInfoIndex: account<never>(undefined),
+  houseLocs: account<never>(undefined),
+  payment_platform: account<never>(undefined),
+  orderInfo: account<never>(undefined),
 } satisfies Record<string, Row<unknown>>
 
 /** What the server hides while a store reviews the app. */
@@ -177,6 +204,17 @@ interface SystemFlags {
   showAndroidCancellation?: unknown
   showCustomPushSwitch?: unknown
   showAppleLoginTitle?: 0 | 1
+}
+
+/** What outlives an expired session. */
+export const unfinishedKeys = [
+  ...(['customerRecord', 'contactRecord', 'customerFile', 'contactFile'] as const),
+  ...(['rentInfo', 'rentInfo_other', 'unanswered', 'tenancyInfo', 'tenancyInfoIndex'] as const),
+  ...(['houseInfo', 'houseInfo_china', 'houseInfo_england'] as const),
+] satisfies StorageKey[]
+interface Unfinished {
+  userId: string
+  values: Record<string, unknown>
 }
 
 type Rows = typeof storageKeys
@@ -188,7 +226,10 @@ type RowOf<Key extends StorageKey> = Key extends Declared
   : { [Row in Declared]: Key extends Spelled<Row> ? Row : never }[Declared]
 export type Stored<Key extends StorageKey> = Rows[RowOf<Key>] extends Row<infer Value> ? Value : never
 
-const isOfRow = (row: string, key: string) => (row.endsWith('_') ? key.startsWith(row) : key === row)
+/** Ends the key of a value's expiry, which is of no row. */
+export const EXPIRY = 'simpleCache'
+const isOfRow = (row: string, key: string) =>
+  row.endsWith('_') ? key.startsWith(row) && !key.endsWith(EXPIRY) : key === row
 export const storageRow = (key: string): Row<unknown> | undefined =>
   Object.entries<Row<unknown>>(storageKeys).find(([row]) => isOfRow(row, key))?.[1]
 
@@ -204,3 +245,16 @@ export interface AppStorage {
   clear(): void
   keys(): string[]
 }
+
+/** The server has them, too: they make room for what is only here. */
+const caches: StorageKey[] = ['TopUpCache', 'SystemConfig', 'userTypeConfig', 'balance']
+
+/** What is damaged reads as if it was not there. */
+export const createAppStorage = (storage: Storage): AppStorage => ({
+  ...storage,
+  get<Key extends StorageKey>(key: Key) {
+    const value: unknown = storage.get(key)
+    return value === '' ? '' : ((withoutDamage(value, storageRow(key)?.least) ?? '') as Stored<Key> | '')
+  },
+  set: (key, value) => storage.set(key, value, caches),
+})

@@ -5,6 +5,7 @@ import { createMutations, type Mutations } from './mutations'
 import { createRefresh } from './refresh'
 import { initialState, type State, type TabName } from './state'
 import { types_ac, types_ge, types_mu } from './types'
+import { giveBack } from './unfinished'
 
 export { types_ac, types_ge, types_mu } from './types'
 export type { PendingMessage, SessionOutbox, State, TabName } from './state'
@@ -45,31 +46,39 @@ export function createStore(app: AppContext): Store {
     commit(type, ...payload) {
       ;(mutations[type] as (...payload: unknown[]) => void)(...payload)
     },
-    refresh: createRefresh(app),
+    refresh: createRefresh(app, state),
     dispatch: (_, callback, failed) => getUserInfo(app, callback, failed),
   }
 }
 
 async function getUserInfo(
-  { api, storage, $store, $simpleCache }: AppContext,
+  app: AppContext,
   callback?: (user: UserInfo) => void,
   failed: (error: unknown) => void = (error) => console.warn('GETUSERINFO', error),
 ) {
-  if (!$store.state.token) return
+  const { api, storage, $store, $simpleCache } = app
+  const { state, commit } = $store
+  if (!state.token) return
   const ask = () => api.GetUserInfo({ fingerId: storage.get('currentFingerId') })
-  function take(user: UserInfo) {
-    if (!user) return
-    $store.commit(types_mu.UPDATEUSERINFO, user)
+  function take(user: UserInfo, isNewerHere: (field: string) => boolean) {
+    if (!user?.id) return
+    /** What is newer here; and a newcomer is one until he was welcomed, though the server says so only once. */
+    const held = Object.entries(state.userInfo).filter(
+      ([field, value]) => isNewerHere(field) || (field === 'isFirstLogin' && value),
+    )
+    commit(types_mu.UPDATEUSERINFO, { ...user, ...Object.fromEntries(held) })
+    giveBack(app, user.id)
     const area = storage.get('homeOptions')
     if (area && area.uid !== user.id) {
       storage.remove('homeOptions')
       storage.remove('sendVerCode')
     }
-    if (!$simpleCache.get('getUserinfoDisplay')) $store.commit(types_mu.UPDATEUSERROLE, user.displayLayout)
+    if (!isNewerHere('role') && !$simpleCache.get('getUserinfoDisplay'))
+      commit(types_mu.UPDATEUSERROLE, user.displayLayout)
   }
   try {
-    const user = await $store.refresh('userInfo', ask, take)
-    if (user) callback?.(user)
+    const isAnswered = await $store.refresh('userInfo', ask, take)
+    if (isAnswered && state.userInfo) callback?.(state.userInfo)
   } catch (error) {
     failed(error)
   }

@@ -99,18 +99,23 @@ export function createMutations(state: State, app: AppContext) {
       if (phoneNumber) storage.set('loginRecord', { phoneNumber, hasPwd, showQuick: true })
       else if (hasPwd) storage.set('loginRecord', { phoneNumber: code, hasPwd, showQuick: false })
       else storage.remove('loginRecord')
-      if (!storage.get('auth_setpwd_show') && user.isRedirectSetupPwd) void app.$router.push('SetPwd')
+      if (storage.get('auth_setpwd_show') || !user.isRedirectSetupPwd) return
+      storage.set('auth_setpwd_show', true) // once, even if another page overtakes this one
+      void app.$router.push('SetPwd')
     },
     [types_mu.SETTOKEN]: (token: string): void => {
       const { storage } = app
+      const { token: former, userInfo } = state
+      if (userInfo && former !== token) app.$utils.loginOut(true) // until his record is here nobody knows who it is
       const wasVisitor = !!storage.get('anonymous-token')
       app.phone.device.agree()
       keep('token')(token)
-      for (const key of ['rentInfo', 'anonymous-token', 'anonymous-userInfo', 'Forceout'] as const) storage.remove(key)
+      for (const key of ['rentInfo', 'rentInfo_other', 'anonymous-token', 'anonymous-userInfo', 'Forceout'] as const)
+        storage.remove(key)
       state.forceExit = false
       if (wasVisitor) void app.$utils.socketClose().catch(() => {})
       for (const portal of ['pms_token', 'ts_token', 'sts_token'] as const)
-        if (!storage.get(portal)) storage.set(portal, token)
+        if (['', former].includes(storage.get(portal))) storage.set(portal, token)
     },
     [types_mu.UPDATESHAREID]: ({ id, type }: { id: number | string; type: number | string }): void => {
       keep('shareId')(id)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { UserInfo } from '@/common/api/records/user'
 import { startApp } from '../../tests/harness.ts'
 import { types_ac, types_mu } from './index'
 
@@ -26,4 +27,32 @@ test('a count that was asked for somebody who has left is dropped', async () => 
   app.$store.commit(types_mu.SETTOKEN, 'somebody else')
   await clock.pass(1000)
   expect(app.$store.state.newMatchCount).toBe(0)
+})
+
+test('what was changed here since the record was asked for holds, the rest of it is taken', async () => {
+  const { app, backend, clock } = await startApp({ as: LANDLORD })
+  const { state, commit, dispatch } = app.$store
+  const user = state.userInfo as UserInfo
+  const ask = () => {
+    backend.answer('GetUserInfo', { data: { ...user, wxState: 1, displayLayout: 3 }, delay: 500 })
+    return Promise.all([dispatch(types_ac.GETUSERINFO), clock.pass(500)])
+  }
+  const asked = ask()
+  commit(types_mu.UPDATEUSERROLE, 2)
+  commit(types_mu.UPDATEUSERINFO, { ...user, nickName: '老王' })
+  await asked
+  expect([state.role, state.userInfo]).toMatchObject([2, { nickName: '老王', wxState: 1 }])
+
+  await ask()
+  expect([state.role, state.userInfo]).toMatchObject([3, { nickName: '王建国' }])
+})
+
+test('a number that has changed since it was asked for is asked for again', async () => {
+  const { app, backend, clock } = await startApp({ as: LANDLORD })
+  backend.answer('GetMatchedTenantCount', { data: 17, delay: 500 })
+  backend.answer('GetMatchedTenantCount', { data: 16 })
+  void app.root.countMatches()
+  app.$store.commit(types_mu.UPDATENEWMATCHCOUNT, 4)
+  await clock.pass(1000)
+  expect(app.$store.state.newMatchCount).toBe(16)
 })

@@ -1,28 +1,54 @@
+import { watch } from 'vue'
 import type { AppContext } from '@/context'
+import type { State } from './state'
 
 /** What the server knows better than the store. */
-export type Refreshed = 'userInfo' | 'unReadCount' | 'newMatchCount' | 'newTenantCount'
+export type Refreshed = 'userInfo' | 'unReadCount' | 'newMatchCount' | 'newTenantCount' | 'staffHasUnread'
 
 /**
  * Asks the server for a field of the store. An answer for somebody who has left is dropped; so is one that is older than
- * what is there already: who waits for it goes on with the newer one.
+ * what is there already: who waits for it goes on with the newer one. What was changed here since the question was asked
+ * is newer, too: a number is asked for again, of the user's record the changed fields hold.
  */
-export function createRefresh(app: AppContext) {
+export function createRefresh(app: AppContext, state: State) {
   const newest = new Map<Refreshed, { asked: number; token: string; answer: unknown }>()
   let questions = 0
-  return async <Answer>(
+
+  /** How many questions had been asked when a field was last changed here, and not by an answer. */
+  const changes = new Map<string, number>()
+  let isTaking = false
+  watch(
+    (): Record<string, unknown> => {
+      const { role, unReadCount, newMatchCount, newTenantCount, staffHasUnread, userInfo } = state
+      return { ...(userInfo || undefined), role, unReadCount, newMatchCount, newTenantCount, staffHasUnread }
+    },
+    (now, before) => {
+      if (isTaking) return
+      for (const field of Object.keys(now)) if (now[field] !== before[field]) changes.set(field, questions)
+    },
+    { flush: 'sync' },
+  )
+
+  return async function refresh<Answer>(
     field: Refreshed,
     ask: () => Promise<Answer>,
-    take: (answer: Answer) => void,
-  ): Promise<Answer | undefined> => {
-    const { token } = app.$store.state
+    take: (answer: Answer, isNewerHere: (field: string) => boolean) => void,
+  ): Promise<Answer | undefined> {
+    const { token } = state
     const asked = ++questions
+    const isNewerHere = (name: string) => (changes.get(name) ?? 0) >= asked
     const answer = await ask()
-    if (app.$store.state.token !== token) return undefined
+    if (state.token !== token) return undefined
     const known = newest.get(field)
     if (known?.token === token && known.asked > asked) return known.answer as Answer
+    if (isNewerHere(field)) return refresh(field, ask, take)
     newest.set(field, { asked, token, answer })
-    take(answer)
+    isTaking = true
+    try {
+      take(answer, isNewerHere)
+    } finally {
+      isTaking = false
+    }
     return answer
   }
 }

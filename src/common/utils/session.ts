@@ -1,5 +1,6 @@
 import type { AppContext } from '@/context'
 import { types_mu } from '@/store'
+import { putAside } from '@/store/unfinished'
 import { accountKeys } from '@/storageKeys'
 import { endpoints } from '@/common/api'
 import type { Facility } from '@/common/api/records/user'
@@ -10,8 +11,9 @@ import type { ErrorRecord } from './request/StatusCode'
 
 export interface Session {
   /**
-   * Leaves nothing of the account behind; does nothing while nobody is signed in. It never navigates. True keeps the
-   * countdown of the verification code.
+   * For a session that ends otherwise than by the user's wish. Leaves nothing of the account behind but what he had begun,
+   * which waits until he is back. Does nothing while nobody is signed in, and never navigates. True keeps the countdown of
+   * the verification code.
    */
   loginOut(keepCountdown?: boolean): void
   /** Signs out and puts this page in the place of all others. No leave prompt can stop it. */
@@ -83,6 +85,7 @@ export function createSession(app: AppContext): Session {
     const { token, userInfo } = app.$store.state
     if (!token && !userInfo) return // what is stored now is a guest's
     void unbindPushClient()
+    putAside(app)
     forgetAccount()
     if (!keepCountdown) $simpleCache.remove('sendVerCode')
   }
@@ -119,7 +122,7 @@ export function createSession(app: AppContext): Session {
       })
       if (isGone()) return
       forgetAccount()
-      for (const key of ['sendVerCode', 'Forceout'] as const) $simpleCache.remove(key)
+      for (const key of ['sendVerCode', 'Forceout', 'unfinished'] as const) $simpleCache.remove(key)
       commit(types_mu.UPDATETABINDEX, 'Profile')
       await app.$router.replaceAll('Index')
     } catch (error) {

@@ -1,4 +1,3 @@
-import type { UserInfo } from '@/common/api/records/user'
 import type { AppContext } from '@/context'
 import { types_ac, types_mu } from '@/store'
 
@@ -13,20 +12,18 @@ export function startSession({ $store: { commit, state } }: AppContext, token: s
   if (!state.alreadyNum) commit(types_mu.UPDATEALREADYNUM, 1)
 }
 
-/** The store has opened the page for a first password, or is about to. */
-const isSettingPassword = ({ storage, $router }: AppContext, { isRedirectSetupPwd }: UserInfo) =>
-  isRedirectSetupPwd && (!storage.get('auth_setpwd_show') || $router.route.name === 'SetPwd')
-
 /**
- * Fetches the user's record and opens the main page, unless a first password is offered before. Without the record the user
- * stays on the page, signed in.
+ * Fetches the user's record and opens the main page, unless the store offers a first password and this way in lets it.
+ * Without the record the user stays on the page, signed in.
  */
-export const afterGetuserinfo = (app: AppContext, offersPassword: boolean, failed: (error: unknown) => void) =>
-  app.$store.dispatch(
+export function afterGetuserinfo(app: AppContext, offersPassword: boolean, failed: (error: unknown) => void) {
+  const wasOffered = !!app.storage.get('auth_setpwd_show')
+  return app.$store.dispatch(
     types_ac.GETUSERINFO,
-    (user) => {
+    ({ isRedirectSetupPwd }) => {
       app.$store.commit(types_mu.UPDATETABINDEX, 'Profile')
-      if (!offersPassword || !isSettingPassword(app, user)) void app.$router.replaceAll('Index')
+      if (!offersPassword || wasOffered || !isRedirectSetupPwd) void app.$router.replaceAll('Index')
     },
     failed,
   )
+}

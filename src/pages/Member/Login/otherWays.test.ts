@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { startApp } from '../../../../tests/harness.ts'
 import type { Endpoints } from '@/common/api'
-import { types_mu } from '@/store'
+import { types_ac, types_mu } from '@/store'
 
 const LANDLORD = '13800000002'
 const NEWCOMER = '13912345678'
@@ -91,16 +91,19 @@ test.each([
 })
 
 test.each<Way>(['微信登录', 'Apple登录', '一键登录'])(
-  '%s: a newcomer gets where he wanted, without a first password',
+  '%s: a newcomer gets where he wanted, without a first password, and is welcomed on the main page',
   async (way) => {
-    const { tap, clock, choose, provePhone, stack } = await openLogin({ ...ios, carrier: NEWCOMER })
+    const { app, tap, text, clock, choose, provePhone, stack } = await openLogin({ ...ios, carrier: NEWCOMER })
     await clock.pass(inFrontOfCarrier)
     if (way !== '一键登录') await tap('返回')
     if (way === '一键登录') await tap(way)
     else await choose(way)
     if (way !== '一键登录') await provePhone(NEWCOMER)
     await clock.pass(300)
+    await Promise.all([app.$store.dispatch(types_ac.GETUSERINFO), clock.pass(1000)])
     expect(stack()).toBe('Index HouseList')
+    await Promise.all([app.$router.back(), clock.pass(1000)])
+    expect(text()).toContain('帮您找房/找租客')
   },
 )
 

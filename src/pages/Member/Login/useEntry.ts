@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { catchMixin } from '@/common/utils/catchMixin'
+import { onReload } from '@/common/utils/pageParts'
 import { useApp } from '@/useApp'
 import { onShow } from '@/platform/pages'
 import { afterGetuserinfo, startSession, updateLoginMethod, type SignInWay } from './afterSignIn'
@@ -42,7 +43,9 @@ export function useEntry() {
     isSignedIn = !!state.userInfo
     if (isSignedIn && refreshesHome) app.events.emit('refreshHome', true)
   }
-  onShow(() => void (state.token && !state.userInfo && !isSignedIn && goOn(last)))
+  const finish = () => void (state.token && !state.userInfo && !isSignedIn && goOn(last))
+  onShow(finish)
+  onReload(finish)
 
   return {
     isOver,

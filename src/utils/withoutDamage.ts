@@ -1,0 +1,38 @@
+/**
+ * The least that a value must have, shown by an example: `[{ id: '', 'desc?': '' }]` is a list of records with an `id`, and
+ * maybe a `desc`. Only the kind of a text, number or flag counts. A list shows each kind of entry, an empty one takes all;
+ * so does `undefined`.
+ */
+export type Least<Value> =
+  | undefined
+  | (Value extends string
+      ? string
+      : Value extends number
+        ? number
+        : Value extends boolean
+          ? boolean
+          : Value extends readonly (infer Entry)[]
+            ? readonly Least<Entry>[]
+            : { readonly [Field in keyof Value & string as Field | `${Field}?`]?: Least<Value[Field]> })
+
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
+
+/** What is whole of a value: damaged entries of lists are left out. Nothing when it has less than the least. */
+export function withoutDamage(value: unknown, least: unknown): unknown {
+  if (!isRecord(least)) return least === undefined || typeof value === typeof least ? value : undefined
+  if (Array.isArray(least)) {
+    if (!Array.isArray(value) || !least.length) return Array.isArray(value) ? value : undefined
+    const whole = (entry: unknown) => least.map((kind) => withoutDamage(entry, kind)).find((one) => one !== undefined)
+    return value.map(whole).filter((entry) => entry !== undefined)
+  }
+  if (!isRecord(value) || Array.isArray(value)) return undefined
+  const parts = { ...value }
+  for (const [name, part] of Object.entries(least)) {
+    const field = name.replace('?', '')
+    parts[field] = withoutDamage(value[field], part)
+    if (parts[field] !== undefined) continue
+    if (field === name) return undefined
+    delete parts[field]
+  }
+  return parts
+}
