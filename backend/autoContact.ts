@@ -1,10 +1,11 @@
 import type { AutoContactOptions } from '../src/common/api/records/matching.ts'
-import { coinsOf, enterCoins, purseOf } from './coins.ts'
+import { coinsOf, enterCoins, purseOf, tellConfig } from './coins.ts'
 import { beginContact } from './contacts.ts'
 import { isOnDuty } from './duties.ts'
 import { addBubble, landlordsOf, matchesOf } from './matches.ts'
 import { fittingHouses } from './matching.ts'
 import { perWorld } from './perWorld.ts'
+import { waiveTasks } from './talkTasks.ts'
 import { isToday, now } from './time.ts'
 import type { Person, RentalRequest, World } from './world.ts'
 
@@ -82,13 +83,13 @@ export function contactMatched(world: World, person: Person): boolean {
     }
     const takers = receivers(world, person)
     const session = beginContact(world, takers[contacts.length % takers.length]!, requests[0]!)
+    waiveTasks(world, session)
     const description = `自动联系租客${renter.nickName}`
     enterCoins(world, person, { type: 'contact', amount: -CONFIG.unitPrice, description, sourceId: session.id })
     contacts.push(now())
   }
   const isDone = contacts.length > before
-  if (isDone)
-    for (const { id } of colleaguesOf(world, person)) world.callHub(id, { target: 'RefreshConfig', arguments: [] })
+  if (isDone) tellConfig(world, person)
   return isDone
 }
 

@@ -1,6 +1,6 @@
 import { answers } from './answers.ts'
 import { colleaguesOf, contactMatched, optionsOf, settingsOf } from './autoContact.ts'
-import { coinsOf } from './coins.ts'
+import { coinsOf, tellConfig } from './coins.ts'
 import { checkWeek } from './duties.ts'
 import type { Person, World } from './world.ts'
 
@@ -18,17 +18,20 @@ export const autoContactApi = (world: World) => {
       Object.assign(settings, data)
       for (const name of Object.keys(data)) settings.chosen.add(name as keyof typeof data)
       if (contactMatched(world, user)) world.callHub(user.id, { target: 'RefershMatchPage', arguments: [] })
+      tellConfig(world, user)
       return true
     },
     EnableAutoContact({ user }) {
       const { config } = optionsOf(world, user)
       if (!mayDecide(user) || coinsOf(world, user) < config!.minBalance) return false
       Object.assign(settingsOf(world, user), { isOpen: true, waiting: new Set() })
+      tellConfig(world, user)
       return true
     },
     DisableAutoContact({ user }) {
       if (!mayDecide(user)) return false
       settingsOf(world, user).isOpen = false
+      tellConfig(world, user)
       return true
     },
     CheckTeamWorkPlan: ({ user }) => checkWeek(world, colleaguesOf(world, user)),

@@ -45,10 +45,13 @@ export const chatListApi = (world: World) => {
         needRefresh,
       }
     },
+    /** Who asks for it on the wrong side learns from its `type` where it is. */
     GetSingleSession({ args: [id, side], user }) {
-      const type = Number(side) as ChatSide
-      const talk = talksOf(world, user, type).find(({ session }) => sameId(session.id, id))
-      return talk ? rowFor(talk.session, talk.reader, type) : refuse(400, '对话不存在')
+      for (const type of [Number(side) as ChatSide, 0, 1, 2] as const) {
+        const talk = talksOf(world, user, type).find(({ session }) => sameId(session.id, id))
+        if (talk) return rowFor(talk.session, talk.reader, type)
+      }
+      return refuse(400, '对话不存在')
     },
     GetSessionTabOptions({ user }) {
       const { chatTabs: tabs, ...counts } = countsOf(world, user, unreadNotices(world, user))

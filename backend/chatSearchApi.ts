@@ -11,7 +11,7 @@ import type { HouseCard } from '../src/common/api/records/house.ts'
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
 import { recordsOf, textOf } from './assistantApi.ts'
-import { findSession, messageFor, otherSide, sessionFor, type Session } from './chats.ts'
+import { faceFor, findSession, messageFor, otherSide, sessionFor, type Session } from './chats.ts'
 import { pageOf } from './paging.ts'
 import type { Person, World } from './world.ts'
 
@@ -79,9 +79,10 @@ export const chatSearchApi = (world: World) => {
   }
   function records(sessions: Session[], user: Person, keyword: string): RecordHit[] {
     const hits = sessions.map((session): RecordHit => {
-      const { nickName: nickname, headPortrait, teamId } = otherSide(world, session, readerOf(session, user))
+      const reader = readerOf(session, user)
+      const person = otherSide(world, session, reader)
       const found = messages(session, user, keyword)
-      const other = { nickname, headPortrait, isTeam: !!teamId }
+      const other = { ...faceFor(world, session, person, reader), isTeam: !!person.teamId }
       const { id } = session
       return { id, sessionType: typeOf(session, user), count: found.length, user: other, chatRecordRes: found }
     })

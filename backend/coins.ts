@@ -40,3 +40,9 @@ export function enterCoins(
 ) {
   coinEntries(world).push({ ownerId: purseOf(person), personId: person.id, sourceId: '', addTime: now(), ...entry })
 }
+
+/** All who pay from one purse see what is in it now, and how renters are contacted from it. */
+export function tellConfig(world: World, person: Person) {
+  for (const { id } of world.people.filter((one) => purseOf(one) === purseOf(person)))
+    world.callHub(id, { target: 'RefreshConfig', arguments: [] })
+}

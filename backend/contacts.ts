@@ -3,13 +3,14 @@ import type { MarginCheck } from '../src/common/api/records/coin.ts'
 import type { MatchBubble } from '../src/common/api/records/matching.ts'
 import { refuse } from './answer.ts'
 import { contactOf, openSession, sessionFor, type Session } from './chats.ts'
-import { coinsOf, enterCoins } from './coins.ts'
+import { coinsOf, enterCoins, tellConfig } from './coins.ts'
 import { isOnDuty } from './duties.ts'
 import { checkMatch, loseRenter } from './matching.ts'
 import { perWorld } from './perWorld.ts'
 import { tellContact, tellTooLate } from './radars.ts'
 import { createBubbles } from './sample/matches.ts'
 import { sendMessage } from './sending.ts'
+import { waiveTasks } from './talkTasks.ts'
 import { isToday, now } from './time.ts'
 import type { Person, RentalRequest, World } from './world.ts'
 
@@ -74,9 +75,13 @@ export function payContact(world: World, person: Person, request: RentalRequest,
   const balance = coinsOf(world, person)
   if (balance < price) refuse(1004, '您的维币余额不足！', { balance, price })
   const session = beginContact(world, person, request)
+  if (price === PRICES.priceNoTask) waiveTasks(world, session)
   const { nickName } = world.personById(ownerId)!
   const entry = { type: 'contact', description: `联系租客${nickName}`, sourceId: session.id } as const
-  if (price) enterCoins(world, person, { ...entry, amount: -price })
+  if (price) {
+    enterCoins(world, person, { ...entry, amount: -price })
+    tellConfig(world, person)
+  }
   return session
 }
 

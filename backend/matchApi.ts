@@ -4,6 +4,7 @@ import { coinsOf } from './coins.ts'
 import { openRequest, payContact, PRICES, rivalOf } from './contacts.ts'
 import { freeContacts, matchesOf } from './matches.ts'
 import { checkMatch, loseRenter } from './matching.ts'
+import { completeMission } from './missions.ts'
 import { tellRefused } from './radars.ts'
 import type { World } from './world.ts'
 
@@ -27,6 +28,7 @@ export const matchApi = (world: World) =>
       if (balance < price) refuse(1004, '您的维币余额不足！', balance)
       const { id } = payContact(world, user, request, price)
       if (isFreeOrder) free.delete(user.id)
+      if (price === PRICES.price) completeMission(world, user, 'contact')
       return id
     },
   })

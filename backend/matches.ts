@@ -3,7 +3,7 @@ import type { MatchBubble, MatchedTenant } from '../src/common/api/records/match
 import { requestCard } from './cards.ts'
 import { contactOf } from './chats.ts'
 import { bubbles } from './contacts.ts'
-import { fittingHouses, hasLostMatch, loseRenter } from './matching.ts'
+import { fittingHouses, hasLostMatch, loseRenter, matchBegin } from './matching.ts'
 import { perWorld } from './perWorld.ts'
 import { createFreeContacts, endings } from './sample/matches.ts'
 import { HOUR, MINUTE, now, timeOf } from './time.ts'
@@ -49,7 +49,7 @@ export function matchesOf(world: World, person: Person): Match[] {
     .map(([id, requests]) => ({
       renter: world.personById(id)!,
       requests,
-      since: begins.get(id) ?? Date.parse(requests[0]!.addTime),
+      since: begins.get(id) ?? matchBegin(world, person, requests[0]!),
     }))
     .filter(({ since }) => since + MATCH_HOURS * HOUR > Date.now())
 }

@@ -1,3 +1,4 @@
+import type { RentType } from '../src/common/api/records/house.ts'
 import type { MatchCheckResult } from '../src/common/api/records/matching.ts'
 import { cityOf, houseCard } from './cards.ts'
 import { perWorld } from './perWorld.ts'
@@ -5,6 +6,11 @@ import type { House, Person, RentalRequest, World } from './world.ts'
 
 /** A rent of up to so much over the budget still fits, after a question. */
 const TOLERANCE = 1.1
+/** So many times a month the rent is due. */
+const dues: Record<RentType, number> = { 25: 1, 26: 52 / 12, 27: 365 / 12, 28: 1 / 12, 29: 365 / 12 }
+/** The rent as a part of what the renter wants to pay. */
+const shareOf = (house: House, { budget, rentType }: RentalRequest) =>
+  (house.rentCharge * dues[house.rentType]) / (budget * dues[rentType])
 
 /** What about a house does not suit the renter; none: it fits. */
 export function misfits(house: House, request: RentalRequest): string[] {
@@ -15,11 +21,11 @@ export function misfits(house: House, request: RentalRequest): string[] {
     cityOf(house) !== request.city && `租客想住在${request.city}`,
     wantsRoom !== isRoom && `租客想租${wantsRoom ? '单间' : '整套'}`,
     !wantsRoom && !isRoom && house.room < request.room && `租客需要${request.room}间卧室`,
-    house.rentCharge > request.budget * TOLERANCE && '房源租金超出租客的预算',
+    shareOf(house, request) > TOLERANCE && '房源租金超出租客的预算',
     userGroup !== 'nolimit' && userGroup !== request.userGroup && '房源对租客性别有要求',
   ].filter((reason) => reason !== false)
 }
-const isDear = (house: House, request: RentalRequest) => house.rentCharge > request.budget
+export const isDear = (house: House, request: RentalRequest) => shareOf(house, request) > 1
 
 /** The houses of a person that fit a request, those within the budget first. */
 export const fittingHouses = (world: World, person: Person, request: RentalRequest) =>
@@ -27,6 +33,13 @@ export const fittingHouses = (world: World, person: Person, request: RentalReque
     .housesOf(person)
     .filter((house) => !misfits(house, request).length)
     .sort((a, b) => Number(isDear(a, request)) - Number(isDear(b, request)))
+
+/** When a landlord and a request were matched, in ms: the later one of the request and the first house that fits. */
+export const matchBegin = (world: World, person: Person, request: RentalRequest) =>
+  Math.max(
+    Date.parse(request.addTime),
+    Math.min(...fittingHouses(world, person, request).map(({ addTime }) => Date.parse(addTime))),
+  )
 
 /** The matches that have ended before their time: by landlord and request. */
 const lostMatches = perWorld(() => new Set<string>())

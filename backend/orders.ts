@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { OrderType } from '../src/common/api/records/coin.ts'
-import { enterCoins, purseOf } from './coins.ts'
+import { enterCoins, tellConfig } from './coins.ts'
 import { contactOf } from './chats.ts'
 import { beginContact, rivalOf } from './contacts.ts'
 import type { Person, World } from './world.ts'
@@ -51,8 +51,7 @@ export function payOrder(world: World, code: string) {
     const description = `扩大匹配：获得${order.renterIds.length}位租客推送`
     enterCoins(world, person, { type: 'promptlyOrder', amount: 0, description, sourceId: code })
   }
-  for (const { id } of world.people.filter((one) => purseOf(one) === purseOf(person)))
-    world.callHub(id, { target: 'RefreshConfig', arguments: [] })
+  tellConfig(world, person)
   return true
 }
 

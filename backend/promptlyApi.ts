@@ -1,7 +1,6 @@
-import { newRenters, requestOf } from './acts/matching.ts'
+import { rentersFor, requestOf } from './acts/matching.ts'
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
-import { cityOf } from './cards.ts'
 import { markRequest } from './matches.ts'
 import { createOrder } from './orders.ts'
 import type { Person, World } from './world.ts'
@@ -17,8 +16,7 @@ export const promptlyApi = (world: World) => {
   function pushRenters(user: Person) {
     const house = world.housesOf(user).at(-1)
     if (!house) return []
-    const room = house.houseType === 'entire' ? house.room : 0
-    const renters = newRenters(world, RENTERS, cityOf(house), { room, budget: house.rentCharge, group: 'female' })
+    const renters = rentersFor(world, house, RENTERS)
     for (const renter of renters) markRequest(world, 'promptly', user, requestOf(world, renter).id)
     return renters.map(({ id }) => id)
   }

@@ -1,7 +1,7 @@
 import type { LandlordRow, MatchInfo, RadarLandlord } from '../src/common/api/records/tenancy.ts'
 import { contactOf } from './chats.ts'
 import { sameId } from './ids.ts'
-import { fittingHouses, hasLostMatch } from './matching.ts'
+import { fittingHouses, hasLostMatch, isDear } from './matching.ts'
 import { perWorld } from './perWorld.ts'
 import type { Person, RentalRequest, World } from './world.ts'
 
@@ -36,7 +36,7 @@ const STEP = 5000
 const isMatched = (world: World, person: Person, request: RentalRequest) =>
   person.id !== request.ownerId &&
   !hasLostMatch(world, person, request) &&
-  fittingHouses(world, person, request).some(({ rentCharge }) => rentCharge <= request.budget)
+  fittingHouses(world, person, request).some((house) => !isDear(house, request))
 const ended = (request: RentalRequest): Spot['refusal'] =>
   request.state === 1 ? undefined : { chatType: 4, msg: '该求租已停止匹配' }
 
@@ -134,12 +134,14 @@ export function tellRefused(world: World, landlord: Person, renterId: string) {
   }
 }
 
-/** A landlord has a new house: the renters whom it suits see him, if they have a radar already. */
+/** A landlord has a new house: the renters whom it suits see him. */
 export function offerLandlord(world: World, landlord: Person) {
   for (const request of world.requests.filter(({ state }) => state === 1)) {
-    const radar = radars(world).get(request.id)
-    if (radar && !findSpot(radar, landlord) && isMatched(world, landlord, request))
-      refresh(world, request, add(radar, landlord))
+    const known = radars(world).get(request.id)
+    if (findSpot(known, landlord) || !isMatched(world, landlord, request)) continue
+    const radar = radarOf(world, request)
+    radar.spots = radar.spots.filter((spot) => spot.landlord !== landlord) // one made just now has him already
+    refresh(world, request, add(radar, landlord))
   }
 }
 

@@ -1,6 +1,6 @@
 import type { ChatMessageType, SessionInfo } from '../src/common/api/records/chat.ts'
 import { addRemark, type Session } from './chats.ts'
-import { enterCoins } from './coins.ts'
+import { enterCoins, tellConfig } from './coins.ts'
 import { perWorld } from './perWorld.ts'
 import type { Person, World } from './world.ts'
 
@@ -18,6 +18,10 @@ export const tasksIn = (world: World, session: Session): SessionInfo['vbTasks'] 
     .filter(({ id }) => !doneIn(world, session).has(id))
     .map(({ id, icon, name, coins, optKey }) => ({ id, icon, intro: `${name} +${coins}维币`, optKey }))
 
+/** Who has paid less for the contact earns nothing in it. */
+export const waiveTasks = (world: World, { id }: Session) =>
+  void done(world).set(id, new Set(tasks.map((task) => task.id)))
+
 /** Somebody has sent such a message; it may be what a task asks for. */
 export function completeTask(world: World, session: Session, user: Person, type: ChatMessageType) {
   const task = tasks.find((one) => one.type === type)
@@ -26,6 +30,7 @@ export function completeTask(world: World, session: Session, user: Person, type:
   const { id, name, coins } = task
   done(world).set(session.id, new Set([...before, id]))
   enterCoins(world, user, { type: 'task', amount: coins, description: `完成任务：${name}`, sourceId: session.id })
+  tellConfig(world, user)
   world.callHub(user.id, { target: 'ChatTaskComplete', arguments: [{ sessionId: session.id, taskId: id }] })
   const reward = `<span style="color: #facf34">+${coins} 维币</span>`
   const content = `恭喜完成任务【${name}】，${reward}<br/>已到账，点此查看更多任务 >>`

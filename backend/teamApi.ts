@@ -1,10 +1,10 @@
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
-import { handOver } from './chats.ts'
 import { changeWorkPlan, workPlansOf } from './duties.ts'
 import { sameId } from './ids.ts'
 import { pageOf } from './paging.ts'
 import { createTeamDays } from './sample/teamDays.ts'
+import { handOver, tellLook } from './sending.ts'
 import {
   invitationCode,
   joinTeam,
@@ -34,13 +34,13 @@ export const teamApi = (world: World) => {
   /** Somebody takes over the conversations, and the team when its administrator goes. */
   function leave(person: Person, heir: Person) {
     const team = teamOf(person)
-    for (const session of world.sessions.filter((one) => one.landlordId === person.id && !one.isPersonal))
-      handOver(world, session, person, heir)
+    const clients = world.sessions.filter((one) => one.landlordId === person.id && !one.isPersonal)
+    handOver(world, clients, person, heir)
     changeWorkPlan(world, person, { userId: person.id, isSetAll: true, workTime: [] })
     person.teamId = undefined
-    const isBoss = team.bossId === person.id
-    if (isBoss) team.bossId = heir.id
-    tellLater(world, isBoss ? [person, heir] : [person], { target: 'RefreshUserInfo', arguments: [] })
+    if (team.bossId === person.id) team.bossId = heir.id
+    tellLook(world, person)
+    tellLater(world, [person, world.personById(team.bossId)!], { target: 'RefreshUserInfo', arguments: [] })
     tellLater(world, teamMembers(world, team), { target: 'ExitTeam', arguments: [person.id] })
   }
 
@@ -51,10 +51,11 @@ export const teamApi = (world: World) => {
       return { shortName, shopName, headPortrait, displayLayout: layoutOf(world, team) }
     },
     SetTeamLayout({ args: [type], user }) {
-      const { id } = ownTeam(user)
-      const { since = 0 } = layouts(world).get(id) ?? {}
+      const team = ownTeam(user)
+      const { since = 0 } = layouts(world).get(team.id) ?? {}
       if (Date.now() < since + LAYOUT_MS) refuse(1002, '每月只能修改一次喔！')
-      layouts(world).set(id, { layout: Number(type) === 0 ? 0 : 1, since: Date.now() })
+      layouts(world).set(team.id, { layout: Number(type) === 0 ? 0 : 1, since: Date.now() })
+      for (const member of teamMembers(world, team)) tellLook(world, member)
     },
     GetTeamMemebers: ({ user }) => teamMembers(world, teamOf(user)).map((member) => memberRecord(world, member)),
     GetOtherTeamMemebers: ({ user }) =>

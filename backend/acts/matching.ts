@@ -6,7 +6,7 @@ import { endMatch } from '../matches.ts'
 import { closeRequest } from '../ownRequests.ts'
 import { createRequest, newestFirst } from '../sample/requests.ts'
 import { MINUTE } from '../time.ts'
-import type { Person, RentalRequest, World } from '../world.ts'
+import type { House, Person, RentalRequest, World } from '../world.ts'
 import { newPeople, personCalled, type Who } from './deeds.ts'
 
 export const requestOf = (world: World, { id, nickName }: Person): RentalRequest =>
@@ -21,6 +21,13 @@ export function newRenters(world: World, count: number, city: string, wish: Para
   world.requests.sort(newestFirst)
   return renters
 }
+/** So many new renters, each of whom looks for what a house offers. */
+export function rentersFor(world: World, house: House, count: number) {
+  const { country, houseType, rentCharge: budget, rentType, userGroup } = house
+  const room = houseType === 'entire' ? house.room : 0
+  const group = userGroup === 'nolimit' ? 'female' : userGroup
+  return newRenters(world, count, cityOf(house), { country, room, budget, rentType, group })
+}
 
 export const matchingDeeds = {
   /** Pays for a renter and opens the conversation, as the app does it, with all its refusals. */
@@ -32,8 +39,7 @@ export const matchingDeeds = {
   addMatchedRenters(world: World, user: Person, { count }: { count: number }) {
     const [house] = world.housesOf(user)
     if (!house) return refuse(400, `${user.nickName} has no house`)
-    const room = house.houseType === 'entire' ? house.room : 0
-    const renters = newRenters(world, count, cityOf(house), { room, budget: house.rentCharge, group: 'female' })
+    const renters = rentersFor(world, house, count)
     offerRequests(
       world,
       renters.map((renter) => requestOf(world, renter)),

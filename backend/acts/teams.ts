@@ -1,5 +1,6 @@
 import { refuse } from '../answer.ts'
 import { applications, drafts } from '../certApi.ts'
+import { completeMission } from '../missions.ts'
 import { foundTeam } from '../teams.ts'
 import type { Person, World } from '../world.ts'
 
@@ -17,5 +18,6 @@ export const teamDeeds = {
     const { certType, teamName, shopName, picLogo } = takeApplication(world, user)
     user.identity = { type: certType === 'apartment' ? 2 : 3, names: [teamName] }
     foundTeam(world, user, { shortName: teamName, shopName, headPortrait: picLogo ?? '' })
+    completeMission(world, user, 'certificate')
   },
 }

@@ -20,6 +20,7 @@ const rows: Row[] = [
   ['黄志强', '深圳市', 1, 2, 5600, ['living-room', 'bedroom']],
   ['吴丽华', '深圳市', 2, 0, 1950, ['bedroom']],
   ...neighbours.map((owner, index): Row => [owner, '深圳市', index % 6, 0, 1500 + (index % 12) * 100, ['bedroom']]),
+  ['Emma Clarke', '伦敦市', 1, 0, 170, ['bedroom']],
 ]
 
 export const createHouses = (idOfPerson: (nickName: string) => string): House[] =>

@@ -4,7 +4,7 @@ import { MINUTE, timeOf } from '../time.ts'
 import type { Person, World } from '../world.ts'
 
 /** So many minutes after the start of the world the match with this renter runs out. */
-export const endings: Record<string, number> = { 韩磊: 2, 谢婷婷: 41 }
+export const endings: Record<string, number> = { 韩磊: 2, 谢婷婷: 41, 'Oliver Bennett': 4000, 'Priya Shah': 3000 }
 
 const personCalled = (world: World, name: string) => world.people.find(({ nickName }) => nickName === name)!
 

@@ -3,12 +3,13 @@ import type { MissionTask } from '../../src/common/api/records/coin.ts'
 export interface Mission extends Omit<MissionTask, 'isComplete' | 'canComplete'> {
   id: string
   category: string
-  /** In place of `btnText` once it is done. */
-  doneText?: string
-  /** It can be done again at once. */
+  /** It can be done again on the next day, ... */
+  isDaily?: boolean
+  /** ... or at once. */
   isEndless?: boolean
 }
 const plain = { remark: null, limit: '', optKey: '', icon: '' }
+const daily = { category: '每日任务', isDaily: true }
 
 /** One for each way in which the app follows a task. */
 export const missions: Mission[] = [
@@ -24,14 +25,14 @@ export const missions: Mission[] = [
     ...{ linkUrl: '/pages/Main/Index?tabIndex=Match&from=Task', icon: 'uploads/sample/task-robot.svg' },
   },
   {
-    ...{ ...plain, id: 'contact', category: '每日任务', title: '联系匹配的租客', rewardVb: 10 },
+    ...{ ...plain, ...daily, id: 'contact', title: '联系匹配的租客', rewardVb: 10 },
     remark: '使用任务价联系租客才会计入任务。',
-    ...{ taskDesc: '今天联系一位系统为您匹配的租客', btnText: '去联系', doneText: '明天再来' },
+    ...{ taskDesc: '今天联系一位系统为您匹配的租客', btnText: '去联系' },
     ...{ linkUrl: '/pages/Main/Index?tabIndex=Match', icon: 'uploads/sample/task-house.svg' },
   },
   {
-    ...{ ...plain, id: 'assistant', category: '每日任务', title: '查看系统助手', rewardVb: 5 },
-    ...{ taskDesc: '阅读系统助手今天的消息', btnText: '去查看', doneText: '明天再来' },
+    ...{ ...plain, ...daily, id: 'assistant', title: '查看系统助手', rewardVb: 5 },
+    ...{ taskDesc: '阅读系统助手今天的消息', btnText: '去查看' },
     linkUrl: '/pages/Chatroom/AiHelper',
   },
   {

@@ -1,3 +1,5 @@
+import type { Country } from '../../src/common/api/records/common.ts'
+import type { RentType } from '../../src/common/api/records/house.ts'
 import type { UserGroup } from '../../src/common/api/records/tenancy.ts'
 import { idOf } from '../ids.ts'
 import { DAY, dayOf, MINUTE, timeOf } from '../time.ts'
@@ -11,6 +13,10 @@ interface Wish {
   bathroom?: number
   shared?: true
   budget: number
+  /** A month's in China and a week's in Britain, unless told. */
+  rentType?: RentType
+  /** Of a city without sample places. */
+  country?: Country
   /** Seconds of the voice note. */
   voice?: number
   /** How many places or, below 0, business areas. */
@@ -95,10 +101,12 @@ export function createRequests(renterCalled: (name: string, city: string) => Per
 
 export function createRequest(owner: Person, city: string, wish: Wish, time: number, seed: number): RentalRequest {
   const { group = 'other', room = 0, bathroom = 1, budget, voice, places = 1, hurdle, shared = false } = wish
-  const { country, places: known } = cities[city]!
+  const { country, places: known } = cities[city] ?? { country: wish.country ?? 19, places: [] }
+  const { rentType = country === 20 ? 26 : 25 } = wish
   const areas = businessAreas.filter((area) => area.city === city)
   const pick = <Item>(items: Item[], count: number) =>
     Array.from({ length: Math.min(count, items.length) }, (_, index) => items[(seed + index) % items.length]!)
+  const addresses = pick(known, Math.max(places, 0))
   const id = idOf(`request ${owner.id} ${budget}`)
   const start = Math.max(time, Date.now() - DAY) + ((seed % 4) + 1) * 7 * DAY
   return {
@@ -107,13 +115,13 @@ export function createRequest(owner: Person, city: string, wish: Wish, time: num
     ...{ leaseInception: dayOf(start), leaseInceptionType: 5 },
     endDate: seed % 5 ? dayOf(start + (seed % 3 ? 360 : 180) * DAY) : null,
     leaseTermCanDiscuss: seed % 3 === 0,
-    hasTargetAddress: places > 0,
-    addresses: pick(known, Math.max(places, 0)).map(([district, location, address, lat, lng]) => ({
+    hasTargetAddress: addresses.length > 0,
+    addresses: addresses.map(([district, location, address, lat, lng]) => ({
       ...{ district, location, address, lat, lng },
     })),
     businessAreaIds: pick(areas, Math.max(-places, 0)).map((area) => area.id),
-    detailAddress: country === 20 ? known[seed % known.length]![2] : '',
-    rentType: country === 20 ? 26 : 25,
+    detailAddress: country === 20 ? (known[seed % known.length]?.[2] ?? '') : '',
+    rentType,
     acceptBusMatching: seed % 4 === 1,
     acceptSubwayMatching: seed % 2 === 0,
     voiceRemarkPath: voice ? `uploads/sample/voice-${id.slice(0, 8)}-${voice}.wav` : null,
