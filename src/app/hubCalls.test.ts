@@ -46,3 +46,14 @@ test('a changed account is read again before the next call is handled', async ()
   expect([state.isRefreshChatList, state.newMatchCount]).toEqual([true, 7])
   expect(backend.requests('ReadBubbleMessage')[0]?.body).toEqual({ ids: ['b1'] })
 })
+
+test('many new matches at once are counted once, and their notices marked as read together', async () => {
+  const { app, backend, settled } = await start()
+  const before = backend.requests('GetMatchedTenantCount').length
+  const bubbles = Array.from({ length: 50 }, (_, index) => `b${index}`)
+  for (const id of bubbles)
+    app.$utils.classifyFrame({ type: 1, target: 'AddMatchTenancy', arguments: [{ tenantIds: ['t'] }, id] })
+  await settled()
+  expect(backend.requests('GetMatchedTenantCount')).toHaveLength(before + 1)
+  expect(backend.requests('ReadBubbleMessage').map(({ body }) => body)).toEqual([{ ids: bubbles }])
+})

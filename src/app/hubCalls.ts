@@ -11,10 +11,6 @@ const CHANGED_HEIGHT = 196
 export function hearServerCalls(app: AppContext) {
   const { commit } = app.$store
 
-  function readBubble(id?: string) {
-    if (id) app.api.ReadBubbleMessage({ ids: [id] }).catch(() => {})
-  }
-
   function addNotice(
     { avatar, name, nickName, time }: NoticedTenant,
     id: string,
@@ -50,9 +46,9 @@ export function hearServerCalls(app: AppContext) {
 
   const queue = createCallQueue({
     RefreshUserInfo: refreshUserInfo,
-    AddMatchTenancy([, id]) {
+    AddMatchTenancy([, ...ids]) {
       void app.root.countMatches()
-      readBubble(id)
+      if (ids.length) app.api.ReadBubbleMessage({ ids }).catch(() => {})
     },
     RefuseToContact: ([tenant, id]) => loseMatch(tenant, id, '拒绝了您的联系'),
     CancelTenancy: ([tenant, id]) => loseMatch(tenant, id, '取消了求租'),

@@ -93,3 +93,18 @@ test('iOS: a permission that was changed in the settings leads back to the page 
   expect(app.$router.route).toMatchObject({ name: 'Privacy', query: { from: 'Chat' } })
   expect(app.storage.get('permissionList')).toBe('')
 })
+
+test('the start looks for an update and counts the matches once, each return to the app again', async () => {
+  const { app, backend, phone, open, clock, settled } = await startApp({ as: '13800000002' })
+  const asked = () => [backend.requests('CheckAppUpdate').length, backend.requests('GetMatchedTenantCount').length]
+  app.root.onLaunch()
+  app.root.onShow()
+  await open('Index')
+  await clock.pass(4000)
+  await settled()
+  expect(asked()).toEqual([1, 1])
+  phone.background()
+  phone.foreground()
+  await settled()
+  expect(asked()).toEqual([2, 2])
+})

@@ -154,7 +154,10 @@ export function createLaunch(app: AppContext): Launch {
   function onShow() {
     const { root, $store, $utils } = app
     const { commit, state } = $store
-    const checkUpdate = () => void root.checkUpdateApp().catch(() => {}) // notes the version that is installed
+    const isStart = isFirstShow // the main page looks for updates then, and its list counts the matches
+    function checkUpdate() {
+      if (!isStart) void root.checkUpdateApp().catch(() => {}) // notes the version that is installed
+    }
     if (isIos) checkUpdate()
     else {
       if (state.clickMeStatus.isNeedShow)
@@ -172,7 +175,7 @@ export function createLaunch(app: AppContext): Launch {
     globalData.socketWatcher?.recovery()
     if (phone.network.type() === 'none') checkOnceOnline()
     tellDisplayState()
-    if (state.token) void root.countMatches()
+    if (state.token && !isStart) void root.countMatches()
   }
 
   function onHide() {

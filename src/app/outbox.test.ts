@@ -159,3 +159,27 @@ test('a file that is sent again by hand while it waits for its turn goes once', 
   await clock.pass(2000)
   expect(sent.map(({ invocationId }) => invocationId)).toEqual(['b', 'a'])
 })
+
+test('at the start and after a sign-out the phone keeps only the files that still wait to be sent', async () => {
+  const { app, phone, settled } = await startApp({ as: LANDLORD })
+  const [sent, picture, note, unfinished] = await Promise.all(
+    ['sent.png', '我的 "猫".png', 'note.mp3', 'unfinished.png'].map(async (name) =>
+      phone.files.keep((await phone.files.add(new Blob([name]), name)).path),
+    ),
+  )
+  const file = (content: string): PendingMessage => {
+    return { id: content, content, type: 1, timeVisible: false, addDate: 'now', version: 1, uploadType: 6 }
+  }
+  app.$store.commit(types_mu.UPDATENOSENDCUSTOMERFILE, [file(picture!)])
+  app.$store.commit(types_mu.UPDATENOSENDCONTACTFILE, [
+    { sessionId: 's1', message: [file(JSON.stringify({ url: note, duration: 4 }))] },
+  ])
+  app.storage.set('unfinished', { userId: 'u', values: { customerFile: [file(unfinished!)] } })
+  app.root.watchOutbox()
+  await settled()
+  expect(await phone.files.kept()).toEqual([picture, note, unfinished])
+  expect(await phone.files.read(sent!)).toBeUndefined()
+  await Promise.all([app.$utils.signOut(), settled()])
+  await settled()
+  expect(await phone.files.kept()).toEqual([])
+})

@@ -86,6 +86,15 @@ export function createOutbox(app: AppContext): Outbox {
     app.$store.commit(types_mu.UPDATEUPLOADINGCONTACTFILE, [])
   }
 
+  /** What was sent, or is of somebody who has left for good, has no use any more. */
+  async function removeSentFiles() {
+    const { phone, storage } = app
+    const kept = await phone.files.kept()
+    const plain = (text: string) => text.replaceAll('\\', '') // a voice note is JSON within JSON
+    const waiting = plain(JSON.stringify((['customerFile', 'contactFile', 'unfinished'] as const).map(storage.get)))
+    await Promise.all(kept.filter((path) => !waiting.includes(plain(path))).map(phone.files.remove))
+  }
+
   function watchOutbox() {
     const { $store, events } = app
     function executeMessage([completions]: ReceivedMessages) {
@@ -110,6 +119,7 @@ export function createOutbox(app: AppContext): Outbox {
       },
     )
     watch(() => $store.state.websocketStatus, hubChanged)
+    watch(() => $store.state.token, removeSentFiles, { immediate: true })
   }
   return { watchOutbox }
 }

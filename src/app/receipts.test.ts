@@ -48,3 +48,16 @@ test('it outlives a sign-out and a restart, and only goes out for the account th
     expect(sent).toEqual(codes)
   }
 })
+
+test.each([
+  [{ status: 0 }, '您已支付成功，维币将在网络恢复后自动到账，请勿重复购买'],
+  [{ status: 400 }, '您已支付成功，维币将自动到账，请勿重复购买'],
+  [{ state: 400 }, '您已支付成功，维币将自动到账，请勿重复购买'],
+  [{ state: 1003, desc: '系统繁忙' }, '您已支付成功，维币将自动到账，请勿重复购买'],
+  [{ data: null }, '您已支付成功，维币将自动到账，请勿重复购买'],
+])('%j is no verdict: whoever has paid is told so, and the receipt stays', async (answer, desc) => {
+  const { app, backend, kept } = await buy()
+  backend.answer('IAPVerifyReceipt', answer)
+  await expect(app.root.checkReceipt(kept)).rejects.toMatchObject({ desc })
+  expect(app.storage.get('iapReceipts')).toEqual([kept])
+})

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import type { IapReceipt } from '@/common/api/records/coin'
-import { NETWORK_FAILED, type ErrorRecord } from '@/common/utils/request/StatusCode'
+import { isLost, type ErrorRecord } from '@/common/utils/request/StatusCode'
 import type { AppContext } from '@/context'
 
 /** A receipt of Apple's, and the account that has paid. */
@@ -24,8 +24,8 @@ export interface Receipts {
 
 const FIRST_MS = 3000
 const LONGEST_MS = 600_000
-/** Whoever only hears that the network has failed pays again. */
-const PAID: ErrorRecord = { desc: '您已支付成功，维币将在网络恢复后自动到账，请勿重复购买', type: 1 }
+/** Whoever only hears that something has failed pays again. */
+const paid = (when = ''): ErrorRecord => ({ desc: `您已支付成功，维币将${when}自动到账，请勿重复购买`, type: 1 })
 
 export function createReceipts(app: AppContext): Receipts {
   const { storage, phone } = app
@@ -43,6 +43,7 @@ export function createReceipts(app: AppContext): Receipts {
 
   async function check(receipt: IapReceipt) {
     const isGood = await app.api.IAPVerifyReceipt(receipt)
+    if (typeof isGood !== 'boolean') throw new TypeError('an answer without a verdict')
     storage.set('iapReceipts', without(receipt.code))
     return isGood
   }
@@ -74,7 +75,8 @@ export function createReceipts(app: AppContext): Receipts {
         return await send(kept)
       } catch (error) {
         sendLater()
-        throw (error as ErrorRecord).desc === NETWORK_FAILED ? PAID : error
+        if (!kept.receipt.paySuccess) throw error
+        throw paid(isLost(error) ? '在网络恢复后' : '')
       }
     },
     watchReceipts() {

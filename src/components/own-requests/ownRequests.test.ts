@@ -87,6 +87,7 @@ test('matching is cancelled once at a time, and only while it goes on', async ()
     { id: request(2600).id, reason: '1,3' },
   ])
   expect([card(2600).state, order()[0]]).toEqual([3, 2600])
+  expect(card(2600).messages).toEqual(['您可以重新发布求租，继续寻找合适的房源'])
   expect(toast.mock.calls).toEqual([['已为您取消一个求租', expect.anything()]])
 })
 
@@ -104,7 +105,7 @@ test('what the server has cancelled already counts as cancelled', async () => {
   const { backend, deeds, card, settled } = await startList()
   deeds.choose(card(2600), () => {})
   backend.answer('CancelTenancyMatch', { state: 400, desc: '您已经取消匹配' })
-  backend.answer('GetSeftTenanciesV2', { status: 0 })
+  backend.answer('GetSeftTenanciesV2', { status: 0, times: 2 })
   await Promise.all([deeds.cancel(undefined, () => {}), settled()])
   expect([backend.requests('CancelTenancyMatch')[0]!.body, card(2600).state]).toEqual([{ id: card(2600).id }, 3])
 })

@@ -3,6 +3,7 @@ import type { OwnTenancy, OwnTenancyQuery } from '@/common/api/records/tenancy'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { formatDate } from '@/common/utils/commonJs'
 import type { OwnRequest } from '@/components/rentinfo-card/ownRequest'
+import { takeFresh } from '@/components/velto-paged-list/takeFresh'
 import { usePagedList, type ListPage, type PagedItems } from '@/components/velto-paged-list/usePagedList'
 import { useApp } from '@/useApp'
 import { isSameId } from '@/utils/isSameId'
@@ -15,6 +16,8 @@ export interface OwnRequests extends PagedItems<OwnRequest> {
   /** So many requests there are, where the server tells. */
   readonly total: Readonly<Ref<number>>
   find(id: string): OwnRequest | undefined
+  /** What the server says of the matching comes anew. */
+  setState(request: OwnRequest, state: OwnRequest['state']): Promise<void>
   /** Puts what is being matched first, then the newest. */
   sort(): void
   /** Another one comes up from below. */
@@ -35,8 +38,10 @@ export function useOwnRequests(ask: AskRequests): OwnRequests {
 
   const px = (rpx: number) => String(Math.round($utils.up2rpx(rpx, true)))
   const [imageWidth, imageHeight] = [px(675), px(320)]
+  const askRows = (pageSize: number, prev = '') => ask({ pageSize, prev, imageWidth, imageHeight })
+  const pageOfHeld = () => Math.max(PAGE_SIZE, list.items.length)
   async function askPage(size: number, prev: string) {
-    const answer = await ask({ pageSize: size, prev, imageWidth, imageHeight })
+    const answer = await askRows(size, prev)
     if (!prev) total.value = answer.total ?? 0
     for (const { id, state } of answer.result) placed.set(id, state)
     const items = answer.result.map((item) => ({ ...item, publishedAt: formatDate(item.addDate, true) }))
@@ -72,6 +77,12 @@ export function useOwnRequests(ask: AskRequests): OwnRequests {
     },
     total,
     find: (id) => list.items.find((item) => isSameId(item.id, id)),
+    async setState(request, state) {
+      if (request.state === state) return
+      Object.assign(request, { state, messages: [] })
+      const answer = await askRows(pageOfHeld()).catch(() => undefined)
+      request.messages = answer?.result.find(({ id }) => id === request.id)?.messages ?? []
+    },
     sort,
     drop(id) {
       list.remove(id)
@@ -84,16 +95,9 @@ export function useOwnRequests(ask: AskRequests): OwnRequests {
     async refresh() {
       const before = list.items
       if (!before.length) return void (await list.reload())
-      const answer = await askPage(Math.max(PAGE_SIZE, before.length), '').catch(() => undefined)
+      const answer = await askPage(pageOfHeld(), '').catch(() => undefined)
       if (!answer || before !== list.items) return // another page has come meanwhile, or none at all
-      const fresh = new Map(answer.items.map((item) => [item.id, item]))
-      for (const item of before) {
-        const now = fresh.get(item.id)
-        if (now) Object.assign(item, now)
-        else list.remove(item.id)
-        fresh.delete(item.id)
-      }
-      for (const item of fresh.values()) list.insert(item)
+      takeFresh(list, answer.items)
     },
   }
 }

@@ -34,7 +34,7 @@ export function useRequestNews(list: OwnRequests) {
   useHubCalls({
     TenancyStateChange({ id, state }) {
       const request = list.find(id)
-      if (request) request.state = state
+      if (request) void list.setState(request, state)
     },
     async RefreshLandlords([{ tenancyId }]) {
       await Promise.all([count(tenancyId), clearDot()])

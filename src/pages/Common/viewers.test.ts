@@ -41,10 +41,15 @@ test.each([
   [{ muti: false, business: JSON.stringify(area) }, '此租客仅考虑位于以下区域的房源1后海南山区'],
   [{ muti: true, business: JSON.stringify([area, area]), hideTitle: true }, '1后海南山区2后海南山区'],
   [{ query: JSON.stringify({ muti: 'false', hideTitle: 'true', business: JSON.stringify(area) }) }, '1后海南山区'],
-  [{ id: '1', muti: true, business: 'null', hideTitle: true }, '1蛇口南山区'],
+  [{ id: '1', muti: true, business: 'null', hideTitle: true }, '1蛇口南山区2华强北福田区'],
+  [{ id: '1', muti: true, business: JSON.stringify(area), hideTitle: true }, '1蛇口南山区2华强北福田区'],
 ])('the areas of %j', async (query, text) => {
   const app = await startApp()
-  app.backend.answer('GetBusinessAreasById', { data: [{ businessName: '蛇口', districtName: '南山区' }] })
+  const areas = [
+    { businessName: '蛇口', districtName: '南山区' },
+    { businessName: '华强北', districtName: '福田区' },
+  ]
+  app.backend.answer('GetBusinessAreasById', { data: areas })
   await app.open('BusinessShow', query)
   expect(app.text()).toMatch(new RegExp(`查看偏好区域${text}$`))
 })

@@ -151,7 +151,8 @@ test('who is sent here by a task is led to the pane, and gets the reward once af
 
 test('settings and balance that did not come at the start are asked for when the tab opens again', async () => {
   const { app, backend, clock, open, text } = await startApp({ as: LANDLORD })
-  for (const path of ['GetAutoContactOptions', 'GetPrice'] as const) backend.answer(path, { state: 400, desc: '稍后再试' })
+  for (const path of ['GetAutoContactOptions', 'GetPrice'] as const)
+    backend.answer(path, { state: 400, desc: '稍后再试' })
   const goTo = async (tab: 'Home' | 'Match') => {
     app.$store.commit(types_mu.UPDATETABINDEX, tab)
     await clock.pass(1000)

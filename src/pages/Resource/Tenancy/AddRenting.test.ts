@@ -81,7 +81,7 @@ test('each step tells what is missing, the places first', async () => {
 
 test('each country keeps its own form; only the first day starts anew', async () => {
   const storage = { rentInfo: filled({ startDate: dayFrom(9), startDateType: 5 }) }
-  const { app, press, text, fill, stored, settled } = await openForm({ storage })
+  const { app, press, text, fill, find, stored, settled } = await openForm({ storage })
   await press('切换', '切换')
   expect(text()).not.toContain(STATION.poiname)
   await press('点此选择城市', '完成')
@@ -93,7 +93,26 @@ test('each country keeps its own form; only the first day starts anew', async ()
   expect(stored().rentInfo).toMatchObject({ country: 19, areas: [STATION], startDate: todayIn(19) })
   await Promise.all([app.$router.push('AddRenting'), settled()])
   await press('我知道了', '切换', '切换')
-  expect(text()).not.toContain('near the river')
+  expect(find('请点此输入您对位置的要求')).toHaveProperty('value', 'near the river')
+  await press('关闭', '不用了')
+  expect([stored(), app.storage.get('rentInfo_other')]).toEqual(['', ''])
+})
+
+test('an empty form on screen takes the place of no filled one', async () => {
+  const { app, press, text, stored, settled } = await openForm({ storage: { rentInfo: filled() } })
+  await press('切换', '切换', '关闭', '好的')
+  expect([stored().rentInfo.areas, app.storage.get('rentInfo_other')]).toEqual([[STATION], ''])
+  await Promise.all([app.$router.push('AddRenting'), settled()])
+  expect(text()).toContain(STATION.poiname)
+})
+
+test('what is filled in waits as a draft when the session has expired', async () => {
+  const { app, press, stored } = await openForm()
+  app.events.emit('sessionExpired')
+  expect(stored()).toBe('')
+  await press('独立房间', '取消')
+  app.events.emit('sessionExpired')
+  expect(stored().rentInfo.houseType).toBe('single')
 })
 
 test('the United Kingdom can be chosen as a city; who is somewhere there begins in London', async () => {
@@ -173,6 +192,29 @@ test('while the server has not answered nobody leaves; after a failure the form 
   expect(route()).toBe('RentingInfo')
 })
 
+test('a request whose answer is lost is published once', async () => {
+  const form = await openForm({ storage: { rentInfo: filled() } })
+  const { backend, press, clock, settled, route, stored, text } = form
+  const others = backend.world.requests.length
+  backend.answer('AddTenancyRecord', { delay: 16_000 }) // the app has given up by then
+  await press('开始匹配', '跳过')
+  expect(text()).toContain('发布成功')
+  await clock.pass(3000)
+  expect([text().includes('正在发布...'), stored().rentInfo.areas]).toEqual([true, [STATION]])
+  await clock.pass(12_000)
+  expect(text()).toContain('获取信息失败，请检查网络')
+  await clock.pass(1000)
+
+  backend.answer('GetSeftTenanciesV2', { status: 0 })
+  await press('我知道了', '开始匹配', '跳过')
+  expect(text()).toContain('获取信息失败，请检查网络')
+  await press('我知道了', '开始匹配', '跳过')
+  await clock.pass(3000)
+  await settled()
+  expect([route(), stored()]).toEqual(['RentingInfo', ''])
+  expect([backend.requests('AddTenancyRecord').length, backend.world.requests.length - others]).toEqual([1, 1])
+})
+
 test('a guest signs in on the way with a new number, sets the reply, and is offered a password afterwards', async () => {
   const form = await openForm({ as: undefined, storage: { rentInfo: filled() } })
   const { app, backend, press, fill, clock, settled, route } = form
@@ -236,8 +278,22 @@ test('areas belong to the chosen city: late and failed answers leave nothing of 
   await chooseCity('上海市')
   await clock.pass(3000)
   await press('点此选择偏好区域')
+  expect([route(), text()]).toEqual(['AddRenting', expect.stringContaining('获取信息失败，请检查网络')])
   expect(text()).not.toContain('旧区')
-  expect(route()).toBe('Mappoint')
+  backend.answer('GetBusinessAreas', { data: [] })
+  await press('我知道了', '点此选择偏好区域')
+  expect(route()).toBe('Mappoint') // this city has none
+})
+
+test('homes near any stop are taken as long as the server has not told which ones there are', async () => {
+  const { app, backend, press, settled } = await openForm()
+  await press('关闭')
+  app.storage.set('rentInfo', filled())
+  backend.answer('HasBusOrSubWay', { status: 0 })
+  await Promise.all([app.$router.push('AddRenting'), settled()])
+  await press('我知道了', '开始匹配', '跳过')
+  const accepted = { acceptBusMatching: true, acceptSubwayMatching: true }
+  expect(backend.requests('AddTenancyRecord').map(({ body }) => body)).toMatchObject([accepted])
 })
 
 test('one place takes homes near a stop; with more of them the option explains itself', async () => {

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { useEvent } from '@/events'
 import { findNewUser } from '@/pages/Common/Mappoint/startPoint'
 import { onShow, usePage } from '@/platform/pages'
 import { types_ac, types_mu } from '@/store'
@@ -8,10 +9,10 @@ const TOAST_MS = 1000
 const LEAVE_MS = 400
 
 /**
- * What a form for houses does beside its fields: it finds the user for the map, and gives way once it is saved. `isAgain`:
- * the house was removed before.
+ * What a form for houses does beside its fields: it finds the user for the map, keeps what is filled when nobody can be
+ * asked, and gives way once it is saved. `isAgain`: the house was removed before.
  */
-export function useEntering(isAgain = false) {
+export function useEntering(keep: () => void, isAgain = false) {
   const app = useApp()
   const { events, phone, $router, $store } = app
   const page = usePage()
@@ -27,11 +28,12 @@ export function useEntering(isAgain = false) {
     void $router.replace('HouseList')
   }
   onShow(() => isSaved.value && leave())
+  useEvent('sessionExpired', () => isSaved.value || keep())
 
   return {
     isSaved,
     /** Nobody is asked who leaves the form while it is sent. If that fails, it waits for him as a draft. */
-    async sendOrKeep<Answer>(sending: Promise<Answer>, keep: () => void) {
+    async sendOrKeep<Answer>(sending: Promise<Answer>) {
       try {
         return await sending
       } catch (error) {

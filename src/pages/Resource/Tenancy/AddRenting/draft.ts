@@ -28,7 +28,7 @@ export const tenancyTeam = (start: string, end: string | null | undefined): Mark
 /** Only what the chosen way to name places has is kept. */
 function keptWishes(form: RequestForm): RentInfo {
   const wishes = wishesOf(form)
-  if (wishes.country === 20) return { ...wishes, areaStatus: -1, areas: [], business: [] }
+  if (wishes.country === 20) return { ...wishes, areas: [], business: [] }
   return { ...wishes, detailAddress: '', ...(wishes.areaStatus ? { business: [] } : { areas: [] }) }
 }
 

@@ -19,7 +19,7 @@ export interface RentInfo {
   countryIndex: 0
   /** That of the map is the city of the first place. */
   city: string
-  /** 1 places on the map, 0 a city and its business areas, -1 neither: a kept form of the United Kingdom. */
+  /** 1 places on the map, 0 a city and its business areas, -1 neither: the United Kingdom. */
   areaStatus: 1 | 0 | -1
   areas: PickedPlace[]
   business: ChosenArea[]
@@ -151,8 +151,8 @@ export function renewDates({ rentInfo }: RequestForm) {
 
 /** The wishes with the city that counts in this form. */
 export function wishesOf({ rentInfo, noStatusCity }: RequestForm): RentInfo {
-  const { country, areaStatus, areas, city } = rentInfo
-  if (country === 20) return { ...rentInfo, city }
+  const { country, areaStatus, areas } = rentInfo
+  if (country === 20) return { ...rentInfo, areaStatus: -1 }
   return { ...rentInfo, city: areaStatus ? (areas[0]?.cityname ?? '') : noStatusCity }
 }
 

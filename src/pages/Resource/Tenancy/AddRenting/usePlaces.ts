@@ -25,24 +25,23 @@ export function usePlaces() {
   const city = computed(() => (form.value.rentInfo.country === 19 ? form.value.noStatusCity : ''))
   /** Nothing until the server has told. */
   const districts = shallowRef<District[]>()
-  let asked: Promise<void> | undefined
   async function ask(name: string) {
-    const found = await api.GetBusinessAreas({ city: name }).catch(() => undefined)
-    if (name !== city.value) return
-    districts.value = found
-    asked = undefined
+    const found = await api.GetBusinessAreas({ city: name })
+    if (name === city.value) districts.value = found
   }
+  let asked: Promise<void> | undefined
   watch(
     city,
     (name) => {
       districts.value = undefined
-      asked = name ? ask(name) : undefined
+      asked = name ? ask(name).catch(() => {}) : undefined // it is asked again when they are needed
     },
     { immediate: true },
   )
   const loadDistricts = task(async () => {
-    if (!districts.value) await (asked ??= ask(city.value))
-    return districts.value ?? []
+    await asked
+    if (!districts.value) await ask(city.value)
+    return districts.value
   })
 
   /** On the map, at the place that was tapped. */

@@ -4,12 +4,13 @@ import { partsOf } from '@/common/utils/pageParts'
 import { onBeforeLeave, usePage } from '@/platform/pages'
 import { types_ac, types_mu } from '@/store'
 import { useApp } from '@/useApp'
+import { publishOnce } from '@/utils/publishOnce'
 import { useLater } from '@/utils/useLater'
 import { tenancyRecord } from './tenancyRecord'
 import { useRequestForm } from './useRequestForm'
 
 const COUNTDOWN = 3
-interface PostingState {
+export interface PostingState {
   status: 'idle' | 'posting' | 'published'
   tempCountdown: number
   /** The page of the request did not open. */
@@ -18,13 +19,14 @@ interface PostingState {
 
 /** Sends the request, and opens its page once the server has taken it and the countdown is over. */
 export function usePosting() {
-  const { api, events, storage, $router, $simpleCache, $store } = useApp()
+  const app = useApp()
+  const { api, events, $router, $simpleCache, $store } = app
   const { task } = catchMixin()
-  const { form, allowFarHouse } = useRequestForm()
+  const { form, allowFarHouse, saveDraft, dropDraft } = useRequestForm()
   const page = usePage()
   const later = useLater()
   const state = reactive<PostingState>({ status: 'idle', tempCountdown: COUNTDOWN, isLeftBehind: false })
-  let tenancyId = ''
+  let tenancyId: string | void
   let timer = 0
 
   function countDown() {
@@ -43,11 +45,20 @@ export function usePosting() {
     state.isLeftBehind = !(await $router.replace('RentingInfo', { id: tenancyId, isShowMatch: 1 }))
   }
 
-  const post = task(api.AddTenancyRecord, { mask: false, isDeed: true })
+  const publish = publishOnce(app, {
+    send: api.AddTenancyRecord,
+    async list() {
+      const page = { prev: '', pageSize: 5, imageWidth: '1', imageHeight: '1' }
+      return (await api.GetSeftTenanciesV2(page)).result
+    },
+    isOf: ({ country, userGroup }, record) => country === record.country && userGroup === record.userGroup,
+  })
+  const post = task(publish, { mask: false, isDeed: true })
   async function startMatching() {
     if (state.status !== 'idle') return
     state.status = 'posting'
     partsOf(page).showToast?.close() // what was wrong before is mended
+    saveDraft() // the app may be closed before the server answers
     countDown()
     const answer = await post(tenancyRecord(form.value, allowFarHouse))
     if (!answer) {
@@ -57,7 +68,7 @@ export function usePosting() {
     }
     state.status = 'published'
     tenancyId = answer.data
-    storage.remove('rentInfo')
+    dropDraft()
     events.emit('refreshHome', true)
     events.emit('refreshRentingList')
     const { userInfo } = $store.state

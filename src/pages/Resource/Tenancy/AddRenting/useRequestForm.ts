@@ -10,11 +10,15 @@ export type Transport = 'subway' | 'bus'
 /** Also homes further away are taken, if one of these stops is near. */
 export interface TransitOption {
   allow: boolean
-  /** What the city has, and what of it the renter takes. */
+  city: string
+  /** What the city has, once the server has told, and what of it the renter takes. */
   known: Transport[]
   transportationModeArr: Transport[]
 }
-const transitOption = (allow: boolean): TransitOption => ({ allow, known: [], transportationModeArr: [] })
+export const transitOption = (allow: boolean, city = ''): TransitOption => ({
+  ...{ allow, city, known: [] },
+  transportationModeArr: ['subway', 'bus'],
+})
 
 export type RequestState = ReturnType<typeof createRequestForm>
 const REQUEST: InjectionKey<RequestState> = Symbol('request')
@@ -29,25 +33,35 @@ export function createRequestForm() {
   const { storage } = useApp()
   const { openError } = catchMixin()
   const draft = storage.get('rentInfo')
+  const otherDraft = draft && storage.get('rentInfo_other')
   const place = storage.get('homeOptions') || storage.get('tempLocationPosition')
   const opened: Country = draft ? draft.rentInfo.country : place && place.country === 20 ? 20 : 19
   const forms = reactive({ 19: blankForm(19), 20: blankForm(20) })
-  if (draft) forms[opened] = fromDraft(draft)
+  for (const kept of [draft, otherDraft]) if (kept) forms[kept.rentInfo.country] = fromDraft(kept)
   const country = ref(opened)
   const form = computed(() => forms[country.value])
+  const otherCountry = () => (country.value === 19 ? 20 : 19)
 
   function countryChange() {
-    country.value = country.value === 19 ? 20 : 19
+    country.value = otherCountry()
     form.value.rentInfo.startDate = todayIn(country.value)
     renewDates(form.value)
   }
-  /** Compared with empty forms of today. */
-  function isChanged() {
-    const isFilled = (one: RequestForm) => {
-      renewDates(one)
-      return textOf(one) !== textOf(blankForm(one.rentInfo.country))
-    }
-    return country.value !== opened || Object.values(forms).some(isFilled)
+  /** Compared with an empty form of today. */
+  function isFilled(one: RequestForm) {
+    renewDates(one)
+    return textOf(one) !== textOf(blankForm(one.rentInfo.country))
+  }
+  /** Keeps what is filled. The form on screen is the one that opens again, unless only the other one holds something. */
+  function saveDraft() {
+    const [first = form.value, second] = [form.value, forms[otherCountry()]].filter(isFilled)
+    storage.set('rentInfo', toDraft(first))
+    if (second) storage.set('rentInfo_other', toDraft(second))
+    else storage.remove('rentInfo_other')
+  }
+  function dropDraft() {
+    storage.remove('rentInfo')
+    storage.remove('rentInfo_other')
   }
 
   /** Tells what is missing: answers whether nothing is. */
@@ -82,8 +96,9 @@ export function createRequestForm() {
     /** By `areaStatus`. */
     allowFarHouse: reactive({ 0: transitOption(false), 1: transitOption(true) }),
     countryChange,
-    isChanged,
-    saveDraft: () => storage.set('rentInfo', toDraft(form.value)),
+    isChanged: () => country.value !== opened || Object.values(forms).some(isFilled),
+    saveDraft,
+    dropDraft,
     nextStepItem,
     prevStepItem,
     changeItemIndex,

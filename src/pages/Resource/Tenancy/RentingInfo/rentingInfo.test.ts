@@ -59,6 +59,8 @@ test('the spots are those that the server counts on', () => {
 test('44 landlords stand on three pages, each of which is fetched once, when it is turned to', async () => {
   const { backend, spots, count, pages, asked, turn, find } = await startPage()
   expect([count(), pages(), spots(), asked()]).toEqual([44, 3, 20, '1'])
+  const [first, second, third] = document.querySelectorAll<HTMLElement>('.landlord-spot')
+  expect([first, second, third].map((spot) => spot!.style.animationDelay)).toEqual(['0.2s', '0.3s', '0.5s'])
   await turn('上一页')
   expect(find('下一页').getAttribute('aria-label')).toBe('下一页，有新的出租方')
   backend.answer('GetRadarLandlords', { delay: 300 })

@@ -11,7 +11,7 @@ export type LandlordList = ReturnType<typeof useLandlordList>
 /** The landlords matched to a request as rows, by how far they have come. */
 export function useLandlordList(tenancyId: string) {
   const { api } = useApp()
-  const state = reactive({ landlordIndex: 0, counts: categories.map(() => 0) })
+  const state = reactive({ landlordIndex: 0, counts: [] as number[] })
   const rows = useNumberedPages<LandlordRow>(
     async (pager) => {
       const chatType = (state.landlordIndex + 1) as RadarTab

@@ -1,11 +1,12 @@
 import { computed, reactive, shallowReactive } from 'vue'
 import type { RadarLandlord } from '@/common/api/records/tenancy'
 import { catchMixin } from '@/common/utils/catchMixin'
+import { onReload } from '@/common/utils/pageParts'
 import { useApp } from '@/useApp'
 import { isSameId } from '@/utils/isSameId'
 import { radarSpots, type RadarSpot } from './radarSpots'
 
-const PAGE_SIZE = 20
+export const PAGE_SIZE = 20
 /** A landlord at his place, where he shows after so many seconds. */
 export interface PlacedLandlord extends RadarLandlord {
   spot: RadarSpot
@@ -44,7 +45,7 @@ export function useRadar(tenancyId: string) {
     return landlords.map((landlord, index): PlacedLandlord => {
       const spot = chosen[index] ?? spots.find((free) => !taken.has(free)) ?? spots[index % spots.length]!
       taken.add(spot)
-      const delay = there.length ? 0.3 : Math.round((0.2 + 0.15 * index) * 10) / 10
+      const delay = there.length ? 0.3 : Number((0.2 + 0.15 * index).toFixed(1))
       return reactive({ ...landlord, spot, delay })
     })
   }
@@ -89,6 +90,7 @@ export function useRadar(tenancyId: string) {
     settled = Promise.all([settled, loading])
     return loading
   }
+  onReload(() => state.hasFailed && load(state.page))
 
   function turnTo(page: number) {
     if (page < 0 || page >= totalPage.value) return

@@ -46,7 +46,7 @@ export function useRadarNews(tenancyId: string, radar: Radar, list: LandlordList
       if (isUp && wasAway) {
         void radar.refresh()
         void list.count()
-        if (list.rows.state.started) void list.rows.reload()
+        if (list.rows.state.started) void list.rows.refresh()
       }
       wasAway = !isUp
     },

@@ -1,0 +1,58 @@
+import type { AppContext } from '@/context'
+import { isLost } from '@/common/utils/request/StatusCode'
+
+interface Publishing<Content, Entry> {
+  /** Answers the id of the new entry, where the server tells it. */
+  send(...contents: Content[]): Promise<string | void>
+  /** What the user has published, the newest first; `count` of them are enough. */
+  list(count: number): Promise<Entry[]>
+  /** Whether the entry can have been made of this content, as far as the list tells. */
+  isOf(entry: Entry, content: Content): boolean
+}
+/** So many of the entries of before are noted: one of them will still be there. */
+const NOTED = 5
+
+/**
+ * Publishes what must not be there twice, one thing or several at once. When the answer is lost, the user's own list tells
+ * what the server has taken: by entries that were not there before the first try, also if the app was closed since. An equal
+ * one of before is another one. Only the rest is sent again, and while the list cannot be read, nothing is.
+ */
+export function publishOnce<Content, Entry extends { id: string }>(
+  { $simpleCache }: AppContext,
+  { send, list, isOf }: Publishing<Content, Entry>,
+) {
+  return async (...contents: Content[]) => {
+    const texts = contents.map((content) => JSON.stringify(content))
+    const unanswered = () => $simpleCache.get('unanswered') || {}
+    const note = (ids?: string[]) =>
+      $simpleCache.put('unanswered', { ...unanswered(), ...Object.fromEntries(texts.map((text) => [text, ids])) })
+
+    let before = texts.map((text) => unanswered()[text]).find(Boolean)
+    let id: string | void | undefined
+    /** What the server has not taken yet: each new entry stands for one of the contents. */
+    async function findRest() {
+      const entries = await list(NOTED + contents.length)
+      before ??= entries.slice(0, NOTED).map((entry) => entry.id)
+      const known = entries.findIndex((entry) => before!.includes(entry.id))
+      const added = entries.slice(0, known < 0 ? entries.length : known)
+      return contents.filter((content) => {
+        const taken = added.findIndex((entry) => isOf(entry, content))
+        if (taken >= 0) id = added.splice(taken, 1)[0]!.id
+        return taken < 0
+      })
+    }
+
+    let rest = await findRest()
+    if (rest.length) {
+      note(before)
+      try {
+        id = await send(...rest)
+      } catch (error) {
+        if (isLost(error)) rest = await findRest().catch(() => rest)
+        if (rest.length) throw error
+      }
+    }
+    note()
+    return id
+  }
+}
