@@ -45,6 +45,7 @@ test('the text box stays on the keyboard, and one panel takes the place of the o
   await expect(boxOf(page)).toHaveText('')
   await expect(boxOf(page)).toBeFocused()
 
+  await calm(page) // the buttons have moved: a quick tap would be the second on "发送"
   await button(page, '表情').tap()
   expect(await bottomOf(page)).toBe(resting + 290) // until the keyboard has gone
   await rise(page, 0)

@@ -46,7 +46,7 @@ test('the own number is confirmed, switched on, locked, and switched off without
 
 test('another number has to be proved; a wrong code can be typed again', async () => {
   const { press, fill, verify, text, saved, backend, find } = await openDialog()
-  await fill('手机号', ' 139 1234 5678')
+  await fill('手机号', '+86 139 1234 5678')
   expect((find('手机号') as HTMLInputElement).value).toBe(STRANGER)
   await press('启用自动回复')
   await press('确认无误并启用')
@@ -56,6 +56,17 @@ test('another number has to be proved; a wrong code can be typed again', async (
   await fill('验证码', '123456')
   const proved = { tel: STRANGER, contact: 'Phone', enable: true, verifyCode: '123456' }
   expect(saved()).toEqual([proved, proved])
+})
+
+test('a British number is proved as its account is known, and saved as it was entered', async () => {
+  const { press, fill, verify, saved, backend, find } = await openDialog()
+  await fill('手机号', '+44 7700 900123')
+  expect((find('手机号') as HTMLInputElement).value).toBe('07700900123')
+  await press('启用自动回复')
+  await press('确认无误并启用')
+  await verify()
+  expect(backend.requests('CheckUserInfoIsVerifyedV2')[0]!.path).toMatch(/phone=7700900123$/)
+  expect(saved()).toEqual([{ tel: '07700900123', contact: 'Phone', enable: true, verifyCode: '123456' }])
 })
 
 test('a WeChat id that holds a phone number is saved as it is, with the code for that number', async () => {

@@ -90,10 +90,7 @@ export function useAutoReply({ saved, whenAddTenancy }: { saved(): void; whenAdd
     void veriftyPhone.value?.open({ phoneNumber, phoneArea: country === 19 ? 86 : 44, toInputVerCode: false })
   }
   function onVerified(proof: PhoneProofResult) {
-    if (!tempResponse || !('verifyCode' in proof) || !('phoneNumber' in proof)) return
-    const { phoneNumber, verifyCode } = proof
-    const tel = tempResponse.contact === 'WeChat' ? tempResponse.tel : phoneNumber
-    void save({ ...tempResponse, tel, verifyCode })
+    if (tempResponse && 'verifyCode' in proof) void save({ ...tempResponse, verifyCode: proof.verifyCode })
   }
 
   const askWeChat = task(api.CheckWxIsVerifyed)

@@ -54,7 +54,7 @@ test('what a user typed is text, with breaks, emoji, addresses and phone numbers
   const onLink = vi.fn()
   const onPhone = vi.fn()
   const text = '&lt;b&gt;A&amp;amp;B&lt;/b&gt;<br/><i>电</i>138001380001，[微笑][ok]https://velto.example/a-B?c=D。'
-  const { drawn, tap } = await draw({ text, emoji: 'large', contacts: true, onLink, onPhone })
+  const { drawn, tap } = await draw({ text, emoji: true, contacts: true, onLink, onPhone })
   expect(drawn.textContent).toBe('<b>A&amp;B</b><i>电</i>138001380001，[ok]https://velto.example/a-B?c=D。')
   expect(drawn.querySelectorAll('br, img, b, i')).toHaveLength(2)
   expect(drawn.querySelector('img')!.src).toMatch(/\/static\/imgs\/emoji2\/0\.png$/)

@@ -1,7 +1,7 @@
 import { inject, type InjectionKey, type Ref } from 'vue'
 import type { ContactChat } from '@/chat/contactChat'
 import type { SessionInfo } from '@/common/api/records/chat'
-import type { BusinessArea, ChatSide, Country, WantedPlace } from '@/common/api/records/common'
+import type { ChatSide, Country, WantedPlace } from '@/common/api/records/common'
 import type { HouseCard } from '@/common/api/records/house'
 import type { Comlang } from './composer/useComlang'
 
@@ -28,7 +28,6 @@ export interface ChatDialogs {
   /** The settings of the automatic reply. */
   getResponse: []
   lookArea: [country: Country, requestId: string, isMultiple: boolean, place: WantedPlace]
-  lookBusiness: [requestId: string, isMoreBusiness: boolean, area: BusinessArea]
 }
 
 /** What the parts of the conversation's page share. */

@@ -87,13 +87,12 @@ export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: Call
       if (!first) return
       cards.takeCounts(first)
       await whenLoaded()
-      const row = find(first.sessionId)
-      if (isOpen(first.sessionId)) {
-        if (!first.isOwnerSend) cards.lowerCount(1)
-        if (row) row.unreadCount = 0
-      } else if (row && !first.isOwnerSend) row.unreadCount++
+      const heard = items.filter(({ isOwnerSend }) => !isOwnerSend).map(({ sessionId }) => sessionId)
+      cards.lowerCount(heard.filter(isOpen).length)
+      for (const row of heard.map(find)) if (row) row.unreadCount = isOpen(row.id) ? 0 : row.unreadCount + 1
       const isOfRole = ({ targetIsTenant }: typeof first) => targetIsTenant === (state.role === letting.role)
-      items.filter(isOfRole).forEach(takeMessage)
+      const newest = new Map(items.filter(isOfRole).map((item) => [item.sessionId, item]))
+      newest.forEach((item) => takeMessage(item))
     },
     async MsgRead(id) {
       if (isSameId(id, unreadId)) unreadId = ''
