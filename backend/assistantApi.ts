@@ -6,12 +6,10 @@ import { answers } from './answers.ts'
 import { countsOf } from './chatTabs.ts'
 import { picturesOf } from './chats.ts'
 import { enterCoins, tellConfig } from './coins.ts'
-import { sameId } from './ids.ts'
 import { completeMission } from './missions.ts'
 import { historyPageOf } from './paging.ts'
 import { perWorld } from './perWorld.ts'
 import { createNotices } from './sample/notices.ts'
-import { joinTeam } from './teams.ts'
 import { DAY, now } from './time.ts'
 import type { Person, World } from './world.ts'
 
@@ -87,15 +85,6 @@ export const assistantApi = (world: World) => {
     GetAiHelperHistoryPic: ({ user }) => picturesOf(recordsOf(world, user)),
     readAiHelperAll: ({ user }) => readNotices(world, user),
     SendClickMessageRecord() {},
-
-    HandlerQRCode({ data: { messageId, qrCodeId }, user }) {
-      const record = recordsOf(world, user).find(({ id }) => sameId(id, messageId))
-      const code = record?.type === 13 ? (JSON.parse(record.content) as MessageCards[13]).qrCodeId : undefined
-      const team = code === qrCodeId && world.teams.find(({ id }) => sameId(id, qrCodeId))
-      if (!team) return refuse(400, '邀请已失效')
-      if (user.teamId) return refuse(400, '您已加入其他团队')
-      joinTeam(world, user, team)
-    },
 
     GetSourceWayOptions({ data: { display }, user }) {
       const options = ways.map((name, index) => ({ id: index + 1, name }))

@@ -66,7 +66,7 @@ test('the administrator hears what a colleague and his renter write and read, as
   const hand = (from: string, to: string) => hub.ChangeOwner!({ sessionId, targetId: person(to).id }, person(from))
   hand('黄志强', '周明')
   expect(heard('陈静')).toMatchObject([
-    { target: 'SessionChange', arguments: [{ type: 2, landlordId: person('周明').id }] },
+    { target: 'SessionChange', arguments: [{ type: 2, unreadCount: 1, landlordId: person('周明').id }] },
   ])
   const row = act(world, '陈静', 'call', { endpoint: 'GetSingleSession', args: [sessionId, '0'] })
   expect(row).toMatchObject({ type: 2 }) // it is none of his own
@@ -93,6 +93,10 @@ test('the clients of who leaves come to his heir, the newest on top, and see the
   expect(ofTarget(heard('李小雨'), 'RefreshSessionTarget')).toMatchObject([
     { sessionId: first, layoutCombination: { layout: false, teamStyle: { shortName: '安居找房' } } },
   ])
+  write('王建国', '李小雨')
+  heard('李小雨')
+  act(world, '王建国', 'call', { endpoint: 'JoinTeamByCode', data: { code: 'AJZF2027' } })
+  expect(ofTarget(heard('李小雨'), 'RefreshSessionTarget')).toMatchObject([{ layoutCombination: { isTeam: true } }])
   write('吴丽华', '李小雨')
   expect(ofTarget(heard('李小雨'), 'InAppNewMsg')).toMatchObject([{ name: '安居找房' }])
   const info = act(world, '李小雨', 'call', { endpoint: 'GetSingleSessionInfo', args: [first, '1'] })

@@ -1,5 +1,7 @@
+import type { MessageCards } from '../src/common/api/records/chat.ts'
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
+import { recordsOf } from './assistantApi.ts'
 import { changeWorkPlan, workPlansOf } from './duties.ts'
 import { sameId } from './ids.ts'
 import { pageOf } from './paging.ts'
@@ -31,6 +33,11 @@ export const teamApi = (world: World) => {
   const memberOf = (user: Person, id: string) =>
     teamMembers(world, teamOf(user)).find((member) => sameId(member.id, id)) ?? refuse(400, '该同事已不在团队中')
 
+  function join(user: Person, team: World['teams'][number]) {
+    if (user.teamId) refuse(400, '您已加入其他团队')
+    joinTeam(world, user, team)
+    tellLook(world, user)
+  }
   /** Somebody takes over the conversations, and the team when its administrator goes. */
   function leave(person: Person, heir: Person) {
     const team = teamOf(person)
@@ -67,9 +74,14 @@ export const teamApi = (world: World) => {
           color: colours[index % colours.length],
         })),
     GetTeamInvitationCode: ({ data: { getNew }, user }) => invitationCode(world, ownTeam(user), getNew),
-    JoinTeamByCode({ data: { code }, user }) {
-      if (user.teamId) refuse(400, '您已加入其他团队')
-      joinTeam(world, user, teamByCode(world, code) ?? refuse(1002, '邀请码无效，请向团队管理员确认'))
+    JoinTeamByCode: ({ data: { code }, user }) =>
+      join(user, teamByCode(world, code) ?? refuse(1002, '邀请码无效，请向团队管理员确认')),
+    /** The system assistant has brought an invitation. */
+    HandlerQRCode({ data: { messageId, qrCodeId }, user }) {
+      const record = recordsOf(world, user).find(({ id }) => sameId(id, messageId))
+      const code = record?.type === 13 ? (JSON.parse(record.content) as MessageCards[13]).qrCodeId : undefined
+      const team = code === qrCodeId && world.teams.find(({ id }) => sameId(id, qrCodeId))
+      join(user, team || refuse(400, '邀请已失效'))
     },
     RemoveUserFromTeam({ data: { orginUserId, targetUserId }, user }) {
       const [leaver, heir] = [memberOf(user, orginUserId), memberOf(user, targetUserId)]

@@ -1,6 +1,7 @@
 import { refuse } from '../answer.ts'
 import { applications, drafts } from '../certApi.ts'
 import { completeMission } from '../missions.ts'
+import { tellLook } from '../sending.ts'
 import { foundTeam } from '../teams.ts'
 import type { Person, World } from '../world.ts'
 
@@ -18,6 +19,7 @@ export const teamDeeds = {
     const { certType, teamName, shopName, picLogo } = takeApplication(world, user)
     user.identity = { type: certType === 'apartment' ? 2 : 3, names: [teamName] }
     foundTeam(world, user, { shortName: teamName, shopName, headPortrait: picLogo ?? '' })
+    tellLook(world, user)
     completeMission(world, user, 'certificate')
   },
 }

@@ -92,6 +92,19 @@ test('the administrator leaves, and a colleague administers the team', async () 
   expect([stack(), boss.teamId, world.teams[0]!.bossId]).toEqual(['Index', undefined, heir.id])
 })
 
+test('another colleague sees who administers the team now', async () => {
+  const { backend, passed } = await openTeam(MEMBER)
+  const rows = () => [...document.querySelectorAll('li.row .flex')].map((row) => row.textContent)
+  expect(rows()).toEqual(['陈静管理员', '周明成员', '黄志强成员', '吴丽华成员', '郑凯成员', '罗敏成员'])
+  const [orginUserId, targetUserId] = [BOSS, '13800000010'].map((phone) => backend.world.personByPhone(phone)!.id)
+  await backend.act('陈静', 'call', {
+    endpoint: 'RemoveUserFromTeam',
+    data: { orginUserId: orginUserId!, targetUserId: targetUserId! },
+  })
+  await passed()
+  expect(rows()).toEqual(['周明成员', '黄志强管理员', '吴丽华成员', '郑凯成员', '罗敏成员'])
+})
+
 test('a new member is welcomed by name, once, whenever the news of it comes', async () => {
   const { app, backend, open, text, tap, fill, clock, passed, names } = await start(NEWCOMER)
   backend.world.teams[0]!.shortName = '安居<i>找房'

@@ -60,8 +60,9 @@ export function useTeam() {
     return !!teamInfo.value
   }
 
-  /** Whoever becomes administrator, or stops being it, has another role in the list, too. */
-  watch(isBoss, () => void (status.value === 'ready' && loadMembers().catch(openError)))
+  /** Another member may administer the team now. */
+  const refreshRoles = () => void (status.value === 'ready' && loadMembers().catch(openError))
+  watch(isBoss, refreshRoles)
 
   const remove = (id: string) => void (teamList.value = teamList.value.filter((member) => member.id !== id))
   useHubCalls({
@@ -75,6 +76,7 @@ export function useTeam() {
     ExitTeam([id]) {
       changes++
       remove(id)
+      refreshRoles()
     },
   })
   watch(

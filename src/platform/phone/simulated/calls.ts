@@ -5,13 +5,16 @@ const KEPT = 500
 /** Questions and listeners are not noted. */
 const isDeed = (name: string) => !/^(on[A-Z]\w*|type|state|read|size|address|list|pressBack)$/.test(name)
 
+/** A function or an element would hold its page for ever. */
+const isData = (argument: unknown) => typeof argument !== 'function' && !(argument instanceof Node)
+
 /** From now on each deed of these services is noted. */
 export function note(services: object, calls: Calls, path = '') {
   for (const [name, { value }] of Object.entries(Object.getOwnPropertyDescriptors(services))) {
     if (typeof value === 'object' && value) note(value as object, calls, `${path}${name}.`)
     if (typeof value !== 'function' || !isDeed(name)) continue
     const noted = (...args: unknown[]): unknown => {
-      calls.push([path + name, ...args])
+      calls.push([path + name, ...args.filter(isData)])
       if (calls.length > KEPT) calls.shift()
       return (value as (...args: unknown[]) => unknown)(...args)
     }
