@@ -1,5 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
-import { pull } from './touch.ts'
+import { middleOf, pull, quickTaps } from './touch.ts'
 
 /** Opens the sheet of a component, made long enough to scroll, over a button that fills it. */
 async function openSheet(page: Page, name: string) {
@@ -34,20 +34,13 @@ for (const [sheet, button] of [
 test('the second of two quick taps on a button of a dialog does not reach the page', async ({ page }) => {
   await openSheet(page, 'velto-announcement')
   const below = page.locator('.below')
-  let tap = () => Promise.resolve()
-  await expect(async () => {
-    await below.evaluate((button) => (button.textContent = '0')) // a machine too busy for quick taps tries again
-    await page.getByRole('button', { name: '租房须知' }).tap()
-    await page.waitForTimeout(500)
-    const { x, y } = (await page.getByRole('button', { name: '我知道了' }).boundingBox())!
-    tap = () => page.touchscreen.tap(x + 20, y + 20)
-    await tap()
-    await page.waitForTimeout(250) // the dialog has faded away
-    await tap()
-    await page.waitForTimeout(400)
-    await expect(below).toHaveText('0', { timeout: 1 })
-  }).toPass()
-  await tap()
+  await page.getByRole('button', { name: '租房须知' }).tap()
+  await page.waitForTimeout(500) // the dialog has come, and taps count again
+  const place = await middleOf(page.getByRole('button', { name: '我知道了' }))
+  await quickTaps(page, [place, place], 250) // between them the dialog fades away
+  await page.waitForTimeout(400)
+  await expect(below).toHaveText('0')
+  await page.touchscreen.tap(place.x, place.y)
   await expect(below).toHaveText('1')
 })
 

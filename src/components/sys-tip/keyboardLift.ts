@@ -19,7 +19,8 @@ export function useKeyboardLift(pageName: () => string | undefined, box: Readonl
   watch(keyboardHeight, (height) => {
     if (!runIn.value) return
     const button = ['.cancel', '.plain-sure', '.sure'].map((name) => box.value?.querySelector(name)).find(Boolean)
-    const restingBottom = (button?.getBoundingClientRect().bottom ?? 0) - scrollIntoVisiblyY.value
+    const edge = button ? parseFloat(getComputedStyle(box.value!).paddingBottom) || 0 : 0
+    const restingBottom = (button?.getBoundingClientRect().bottom ?? 0) + edge - scrollIntoVisiblyY.value
     const overlap = restingBottom - (windowHeight - height)
     scrollIntoVisiblyY.value = overlap > 0 ? -(overlap + GAP) : 0
   })

@@ -82,7 +82,7 @@ test('one event closes all dialogs', async () => {
 })
 
 test.each([
-  { who: 'the page in front owns it', pageName: 'About', platform: 'android', lift: '-110px' },
+  { who: 'the page in front owns it', pageName: 'About', platform: 'android', lift: '-126px' },
   { who: 'another page owns it', pageName: 'Chat', platform: 'android', lift: '0px' },
   { who: 'nobody owns it', pageName: undefined, platform: 'android', lift: '0px' },
   { who: 'iPhones make room themselves', pageName: 'About', platform: 'ios', lift: '0px' },
@@ -90,6 +90,7 @@ test.each([
   const { app, phone, find, settled } = await openTip({ pageName }, { phone: { platform } })
   const bottom = app.windowHeight - 200
   const box = document.querySelector<HTMLElement>('.velto-popup')!
+  box.style.paddingBottom = '16px'
   find('取消').getBoundingClientRect = () => new DOMRect(0, bottom - 40 + parseFloat(box.style.top), 100, 40)
   for (const height of [250, 300]) {
     phone.keyboard.rise(height) // its row of suggestions comes later

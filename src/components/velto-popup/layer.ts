@@ -10,9 +10,11 @@ export interface Layer {
   /** It belongs to the one below, which stays in view. */
   isPart: boolean
   element: Readonly<Ref<HTMLElement | null>>
+  /** What had the focus before, and gets it back. */
+  focusedBefore: Element | null
 }
 const layers = new WeakMap<Page, Layer[]>()
-/** The layers over a page; what has opened last is on top. */
+/** The layers over a page; what has opened last is on top, and what lies under one is `inert`. */
 export function layersOf(page: Page) {
   if (!layers.has(page)) layers.set(page, shallowReactive<Layer[]>([]))
   return layers.get(page)!

@@ -113,7 +113,7 @@ test('what opens last lies on top, over one shade, and hides the one before unti
   expect(layer('提问').className).not.toMatch(/covered|dimmed/)
 })
 
-test('a popup keeps off the second of two quick taps, but in a hidden tab it takes none', async () => {
+test('a popup that opens under a finger takes no tap yet, but in a hidden tab it holds up none', async () => {
   const { mount } = await startApp()
   const popup = shallowRef<{ open(): Promise<void>; close(): void }>()
   const isShown = shallowRef(false)
@@ -125,7 +125,7 @@ test('a popup keeps off the second of two quick taps, but in a hidden tab it tak
   })
   for (const [shown, guards] of [
     [false, 0],
-    [true, 2],
+    [true, 1],
   ] as const) {
     isShown.value = shown
     vi.mocked(preventClick).mockClear()

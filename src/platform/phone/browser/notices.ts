@@ -21,6 +21,7 @@ export function createNotices(onBackKey: PhoneWindow['onBackKey']): NativeNotice
       })
       function end(answer: Answer) {
         stop()
+        dialog.close() // gives the focus back
         dialog.remove()
         resolve(answer)
       }
@@ -29,7 +30,7 @@ export function createNotices(onBackKey: PhoneWindow['onBackKey']): NativeNotice
         event.preventDefault()
         if (turnedBack !== undefined) end(turnedBack)
       }
-      dialog.onclick = ({ target }) => className === 'sheet' && target === dialog && end(turnedBack!)
+      dialog.onclick = ({ target }) => className === 'deeds' && target === dialog && end(turnedBack!)
       dialog.tabIndex = -1
       document.body.append(dialog)
       dialog.showModal()
@@ -68,7 +69,7 @@ export function createNotices(onBackKey: PhoneWindow['onBackKey']): NativeNotice
     },
     actionSheet(lines) {
       const buttons = lines.map((line, index): [HTMLElement, number] => [element('button', 'row', line), index])
-      return ask('sheet', [], [...buttons, [element('button', 'row', '取消'), -1]], -1)
+      return ask('deeds', [], [...buttons, [element('button', 'row', '取消'), -1]], -1)
     },
   }
 }

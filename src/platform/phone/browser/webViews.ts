@@ -6,7 +6,12 @@ export const createWebViews = (): WebViews => ({
     const frame = document.createElement('iframe')
     frame.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-forms allow-popups allow-downloads') // not the app's own window
     frame.src = address
-    frame.onload = () => onLoad(pageIn(frame))
+    frame.title = '网页'
+    frame.onload = () => {
+      const page = pageIn(frame)
+      if (page.title) frame.title = page.title
+      onLoad(page)
+    }
     box.append(frame)
     return () => frame.remove()
   },
