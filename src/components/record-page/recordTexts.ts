@@ -10,7 +10,8 @@ export interface RecordTexts {
   /** Asks before one is deleted. */
   question: string
   confirm?: string
-  /** Under the last one, and where there is none. */
+  /** Under the last one. */
   end: string
-  none: string
+  /** Where there is none, if that says something else. */
+  none?: string
 }

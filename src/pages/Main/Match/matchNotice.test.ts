@@ -21,7 +21,7 @@ test('notices come one by one while the matches are in view, and each once', asy
   }
   const shown = () => [...root.querySelectorAll('.notice strong')].map((name) => name.textContent)
 
-  const notice = await mount<MatchNotice>(VeltoMatchNotice, { page: 'Index' })
+  const notice = await mount<Required<MatchNotice>>(VeltoMatchNotice, { page: 'Index' })
   await add('a')
   expect(shown()).toEqual([])
   await turnTo('Match') // it has waited

@@ -17,6 +17,8 @@ export function usePictures(sheet: Readonly<Ref<PictureSheet | null>>) {
   /** By which each picture shows that has just been chosen. */
   const tempCertPicture = reactive<Partial<Record<Slot, string>>>({})
   const uploading = ref<Slot>()
+  /** Addresses of pictures that the server has no more. */
+  const lost = reactive(new Set<string>())
 
   const checkLeftSourceCount = task(
     () => api.GetMyUploadCounts({ uploadType: UPLOAD_TYPE, fingerId: storage.get('currentFingerId') }),
@@ -60,11 +62,12 @@ export function usePictures(sheet: Readonly<Ref<PictureSheet | null>>) {
   }
 
   return {
-    ...{ uploading, checkSource },
-    /** Where to show a picture from; '' for an empty place. */
+    ...{ uploading, lost, checkSource },
+    /** Where to show a picture from; '' for a place that shows none. */
     addressOf(slot: Slot) {
       const path = certificateInfo.certPicture[slot]
-      return path ? (tempCertPicture[slot] ?? root.resetPicUrl([path])[0]!) : ''
+      const address = path ? (tempCertPicture[slot] ?? root.resetPicUrl([path])[0]!) : ''
+      return lost.has(address) ? '' : address
     },
     deleteCert(slot: Slot) {
       empty(slot)

@@ -24,7 +24,7 @@ export function useChange() {
     storage.remove('tempInfoChange')
     changeRecord(app, record)
     void phone.native.toast(message, { icon: 'success', mask: true })
-    later(BACK_MS, () => isInFront() && void $router.back())
+    later(BACK_MS, () => isInFront() && void $router.leave())
   }
   return { send, change }
 }

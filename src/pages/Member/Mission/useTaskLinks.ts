@@ -1,7 +1,7 @@
 import type { MissionTask } from '@/common/api/records/coin'
 import { sides } from '@/common/api/records/common'
+import { catchMixin } from '@/common/utils/catchMixin'
 import { findTarget } from '@/pages'
-import { types_mu, type TabName } from '@/store'
 import { useApp } from '@/useApp'
 import { useLater } from '@/utils/useLater'
 
@@ -20,8 +20,10 @@ interface Popups {
 /** Leads from a task to where it is done. */
 export function useTaskLinks({ invite, askForHouse, followAccount }: Popups) {
   const { api, events, storage, $router, $simpleCache, $store } = useApp()
-  const { state, commit } = $store
+  const { state } = $store
+  const { task } = catchMixin()
   const later = useLater()
+  const askOptions = task(() => api.GetAutoContactOptions().catch(() => undefined), { mask: false })
   const isLetting = () => state.role === sides.letting.role
   const hasHouse = () => !!state.userInfo && state.userInfo.hasHouse
 
@@ -39,10 +41,7 @@ export function useTaskLinks({ invite, askForHouse, followAccount }: Popups) {
       storage.set('autoContact_task', isComplete ? 0 : secondsIn(optKey))
     }
     if (title === REMOVAL_GUIDE) $simpleCache.remove('isShowGuide_match')
-    const told = { forceUpdateMatcheList: FORCED }
-    const main = $router.stack.findLast(({ name }) => name === 'Index')
-    if (main) Object.assign(main.query, told)
-    return told
+    return { forceUpdateMatcheList: FORCED }
   }
   function navigate(task: MissionTask) {
     const target = findTarget(task.linkUrl)
@@ -50,9 +49,8 @@ export function useTaskLinks({ invite, askForHouse, followAccount }: Popups) {
     const { name, query } = target
     if (name === 'AiHelper') return void $router.push(name, query)
     if (name !== 'Index') return void $router.replace(name, query as never)
-    // The main page may be open below: it is told its tab by the store.
-    if (query.tabIndex) commit(types_mu.UPDATETABINDEX, query.tabIndex as TabName)
-    void $router.replace('Index', task.linkUrl.includes(MATCH_TAB) ? prepareMatches(task) : {})
+    const more = task.linkUrl.includes(MATCH_TAB) ? prepareMatches(task) : {}
+    void $router.replace('Index', { tabIndex: query.tabIndex, ...more })
   }
 
   return async function goUrl(task: MissionTask) {
@@ -61,7 +59,7 @@ export function useTaskLinks({ invite, askForHouse, followAccount }: Popups) {
     const isAutoContact = linkUrl.includes(AUTO_CONTACT)
     if (!isAutoContact && (isComplete || !canComplete)) return
     if (isAutoContact && !(hasHouse() && isLetting())) {
-      const options = await api.GetAutoContactOptions().catch(() => undefined)
+      const options = (await askOptions())?.data
       if (!options) return
       return options.isOpen ? navigate(task) : askForHouse()
     }

@@ -49,6 +49,13 @@ test('a success leads to the renters as a landlord, and to the ledger', async ()
   expect([other.stack(), tabIndex, role, app === other.app]).toEqual([['Index'], 'Match', 3, false])
 })
 
+test('who has come from outside gets to the main page', async () => {
+  const { app, tap, stack } = await openResult('WxPayResult', {})
+  await app.$router.replaceAll('WxPayResult', { success: false })
+  await tap('返回选择购买方案')
+  expect(stack()).toEqual(['Index'])
+})
+
 test.each([
   [{ success: 'true' }, '恭喜您获得了：550维币'],
   [{ paymentWay: 2 }, '点此重新支付'],
