@@ -9,9 +9,10 @@ import { offerLandlord } from './radars.ts'
 import { dayOf, now } from './time.ts'
 import { takeSide, type Person, type World } from './world.ts'
 
-/** The first path is the cover. */
+/** The first path is the cover. A place that was picked before the country changed comes along. */
 const withPhotos = ({ filePaths, ...house }: HouseToSave): TenancyInfo => ({
   ...house,
+  area: house.country === 19 ? house.area : null,
   filePaths: filePaths.map((path, index) => ({ path, status: !index })),
 })
 

@@ -26,9 +26,10 @@ async function enterAmount(page: Page, amount: string) {
   await field.fill(amount)
   await field.blur()
 }
+/** Not by taps: the list rises when it is scrolled, and a second quick tap at the same point would be a ghost. */
 async function pickPlaces(page: Page, ...rows: number[]) {
-  for (const row of rows) await page.locator('.place-list button.row').nth(row).tap()
-  await button(page, '确认').tap()
+  for (const row of rows) await page.locator('.place-list button.row').nth(row).click()
+  await button(page, '确认').click()
 }
 async function openEntry(page: Page, way: '精确录入' | '简易录入') {
   await page.goto(LIST)

@@ -52,6 +52,11 @@ test.describe('300 houses of a team', () => {
     await page.goBack() // out of the choice, not of the page
     await expect(page.getByRole('checkbox')).toHaveCount(0)
     await choose()
+    await page.getByRole('tab', { name: '同事' }).click() // what is out of sight is not removed
+    await expect(page.getByRole('button', { name: '录入房源' })).toBeVisible()
+    await expect(page.getByRole('checkbox')).toHaveCount(0)
+    await page.getByRole('tab', { name: '全部' }).click()
+    await choose()
     await page.getByRole('checkbox').nth(1).click()
     await page.getByRole('button', { name: '确认删除' }).click()
     await page.getByRole('button', { name: '确定删除' }).dblclick()

@@ -88,6 +88,66 @@ test.each([
   ])
 })
 
+test('a house whose answer is lost is entered once; an equal one afterwards is another house', async () => {
+  const { backend, clock, settled, enterRent, press, open, route, text } = await openForm({}, draft)
+  const others = backend.world.houses.length
+  const entered = () => backend.world.houses.length - others
+  await enterRent('5200')
+  backend.answer('AddHouseInfo', { delay: 16_000 }) // the app has given up by then
+  await press('立即录入')
+  await clock.pass(16_000)
+  await settled()
+  expect([text().includes('获取信息失败，请检查网络'), entered()]).toEqual([true, 1])
+  backend.answer('GetHouseListV2', { status: 0 })
+  await press('我知道了', '立即录入', '我知道了')
+  await press('立即录入')
+  await clock.pass(1400)
+  expect([route(), entered()]).toEqual(['HouseList', 1])
+
+  await open('HouseRemoveList')
+  await open('AddHouse', { id: backend.world.houses.at(-1)!.id, republish: 'true', from: 'HouseList' })
+  await press('立即录入')
+  expect(entered()).toBe(2)
+})
+
+test('a new house is kept when the session expires, an edited one is not taken for a new one', async () => {
+  const form = await openForm()
+  const { app, open, press } = form
+  await press('床位')
+  app.events.emit('sessionExpired')
+  expect(app.storage.get('tenancyInfo')).toMatchObject({ houseType: 'bed' })
+  await press('返回', '不用了')
+  await open('AddHouse', { id: house(form).id, republish: false, from: 'HouseList' })
+  await press('女生')
+  app.events.emit('sessionExpired')
+  expect(app.storage.get('tenancyInfo')).toBe('')
+})
+
+test('photos show from the phone, also once they are stored; those on their way are part of the form', async () => {
+  const { app, backend, phone, root, press, route, clock, settled } = await openForm()
+  const add = async (...labels: string[]) => {
+    phone.answer('pictures', [new File(['x'], '1.png', { type: 'image/png' })])
+    await press('点击上传房屋照片', ...labels, '从相册选择')
+  }
+  const addresses = () => [...root.querySelectorAll('li img')].map((photo) => photo.getAttribute('src')!.slice(0, 5))
+  backend.answer('/Upload/1', { delay: 3000 })
+  await add('继续上传')
+  expect(addresses()).toEqual(['blob:'])
+  await press('返回', '好的')
+  expect(route()).toBe('HouseList AddHouse') // until it is there
+  await clock.pass(3000)
+  await settled()
+  const stored = { path: expect.stringContaining('uploads/') as string, status: true }
+  expect([route(), app.storage.get('tenancyInfo')]).toEqual([
+    'HouseList',
+    expect.objectContaining({ filePaths: [stored] }),
+  ])
+
+  await press('录入房源', '精确录入')
+  await add('继续上传')
+  expect(addresses()).toEqual(['http:', 'blob:'])
+})
+
 test('what was left half-way is there again; what was dropped is not', async () => {
   const first = await openForm()
   await first.press('床位', '点此选择床位数量', '完成', '女生', '返回', '好的')
@@ -115,8 +175,12 @@ test('a house that did not come cannot be overwritten; once it is there it is ed
   expect(() => find('完成编辑')).toThrow()
   await press('重新加载')
   expect(text()).toContain('2 室 1 卫')
-  await press('男生', '完成编辑')
-  expect(sent('EditHouseInfo')).toMatchObject([{ id, room: 2, userGroup: 'female' }])
+  await press('男生')
+  backend.answer('EditHouseInfo', { status: 0 })
+  await press('完成编辑', '重新加载')
+  expect(backend.requests('GetPrepareEditHouseInfo')).toHaveLength(2) // what was changed stays
+  await press('完成编辑')
+  expect(sent('EditHouseInfo')[1]).toMatchObject({ id, room: 2, userGroup: 'female' })
   expect(house(form).userGroup).toBe('female')
 })
 

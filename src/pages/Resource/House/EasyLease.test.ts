@@ -125,3 +125,34 @@ test('a place without a type is named, and nothing is sent', async () => {
   await press('立即录入')
   expect([text(), sent()]).toEqual([expect.stringContaining('第2个地址还未新增房型喔 !'), []])
 })
+
+test('of a batch whose answer is lost only the houses are sent again that the server has not taken', async () => {
+  const { app, backend, clock, settled, press, sent, route } = await openBatch({
+    country: 19,
+    eachHouseInfo: [
+      { ...place('一'), eachHouseType: [room(1500), room(1500), room(1800)] },
+      { ...place('二'), eachHouseType: [room(1500)] },
+    ],
+  })
+  const { world } = backend
+  const others = world.houses.length
+  backend.answer('AddSimpleHouseInfo', { delay: 16_000 })
+  await press('立即录入')
+  await clock.pass(16_000)
+  await settled()
+  expect(world.houses.length - others).toBe(4)
+  world.houses.splice(others + 1, 2) // it has taken the first and the last one
+  app.events.emit('sessionExpired')
+  expect(app.storage.get('houseInfo')).toMatchObject({ eachHouseInfo: [{}, {}] })
+  await press('我知道了', '立即录入')
+  await clock.pass(1400)
+  expect(sent()[1]).toMatchObject({
+    eachHouseInfo: [
+      {
+        location: { poiname: '一' },
+        eachHouseType: [{ rentChargeType: { rentCharge: 1500 } }, { rentChargeType: { rentCharge: 1800 } }],
+      },
+    ],
+  })
+  expect([route(), world.houses.length - others, app.storage.get('houseInfo')]).toEqual(['HouseList', 4, ''])
+})

@@ -53,6 +53,11 @@ test('a lease is found on its list, or counts as typed', () => {
   expect([30, 1, 390].map((days) => leaseIndex(maxPeriods, days, false))).toEqual([11, 12, 12])
 })
 
+test('a single room of a batch has one rent', () => {
+  const room = house({ houseType: 'single', room: 1, allowChum: true })
+  expect(formOfHouse(room).tenancyInfo.allowChum).toBe(false)
+})
+
 test('a loaded house can be saved again, whatever the server has left out or added', () => {
   const stored = {
     ...house({ period: 30, maxPeriod: 45, unlimitMaxPeriod: false, userGroup: 'male' }),

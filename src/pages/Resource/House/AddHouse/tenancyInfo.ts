@@ -71,7 +71,7 @@ export function formOfHouse(house: TenancyInfo<HousePhoto[] | null>): HouseForm 
   info.filePaths = house.filePaths ?? []
   info.rentCharge ||= 0
   info.eachRentCharge ||= 0
-  if (info.houseType === 'shared' && info.room === 1) info.allowChum = false
+  if (info.houseType !== 'entire') info.allowChum = isLetByRoom(info)
   const { houseType, room, bathroom, userGroup, period, maxPeriod, leaseInception } = info
   info.periodIsCustomize = leaseIndex(periods, period, info.periodIsCustomize) === periods.length
   info.maxPeriodIsCustomize =

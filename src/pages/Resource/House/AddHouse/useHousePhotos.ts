@@ -45,13 +45,14 @@ export function useHousePhotos(sheet: Readonly<Ref<PictureSheet | null>>) {
     await nextTick()
     mark()
     later(MARK_MS, unmark)
-    root.choosePhotoUtil(filePaths.value, most, (...choice) => void uploadPhoto(before, ...choice), {
+    root.choosePhotoUtil(filePaths.value, most, (...choice) => void (uploaded = uploadPhoto(before, ...choice)), {
       withCover: true,
       exclude: ['gif'],
       sheet: sheet.value,
     })
   }
 
+  let uploaded = Promise.resolve()
   const upload = task((before: number, photos: HousePhoto[]) => root.uploadPhotoAll(before, photos, UPLOAD_TYPE), {
     text: '上传中...',
     isDeed: true,
@@ -63,10 +64,15 @@ export function useHousePhotos(sheet: Readonly<Ref<PictureSheet | null>>) {
     for (const { path } of added)
       void phone.files.address(path).then((address) => address && addresses.set(path, address))
     tempFilePaths.value = photos
-    const uploaded = await upload(before, photos)
+    const answer = await upload(before, photos)
     tempFilePaths.value = undefined
-    if (!uploaded) return
-    const { success, fail: lost, desc } = uploaded.data
+    if (!answer) return
+    const { success, fail: lost, desc } = answer.data
+    const sent = added.filter(({ path }) => !lost.includes(path))
+    for (const [index, { path }] of success.slice(before).entries()) {
+      const address = addresses.get(sent[index]!.path)
+      if (address) addresses.set(path, address)
+    }
     keep(success)
     const reasons = [refusal, lost.length && (desc || '图片上传失败')].filter(Boolean).join('\n')
     if (lost.length === added.length) fail(reasons)
@@ -82,6 +88,8 @@ export function useHousePhotos(sheet: Readonly<Ref<PictureSheet | null>>) {
   return {
     photos: computed(() => tempFilePaths.value ?? filePaths.value),
     isUploadingPhoto: computed(() => !!tempFilePaths.value),
+    /** Waits for the photos that are on their way. */
+    uploaded: () => uploaded,
     addressOf,
     choosePhoto,
     deleteFile: (index: number) => keep(filePaths.value.toSpliced(index, 1)),

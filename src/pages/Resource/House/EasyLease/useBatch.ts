@@ -108,16 +108,3 @@ export function createBatch() {
   provide(BATCH, batch)
   return batch
 }
-
-/** Amounts that were left empty are sent as 0. */
-export function toSend({ country, eachHouseInfo }: HouseInfo): HouseInfo {
-  const priced = (type: EachHouseType): EachHouseType => {
-    const { rentCharge, eachRentCharge } = type.rentChargeType
-    const amounts = { rentCharge: rentCharge || 0, eachRentCharge: eachRentCharge || 0 }
-    return { ...type, rentChargeType: { ...type.rentChargeType, ...amounts } }
-  }
-  return {
-    country,
-    eachHouseInfo: eachHouseInfo.map((place) => ({ ...place, eachHouseType: place.eachHouseType?.map(priced) })),
-  }
-}

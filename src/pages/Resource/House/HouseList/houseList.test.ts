@@ -134,3 +134,23 @@ test('beyond the limit nothing is counted until the choice starts anew', async (
   await choose('a', 'b', 'd')
   expect(removal.lossOf('d')?.count).toBe(4)
 })
+
+test('how many houses there are is not told before it is known', async () => {
+  const { backend, open, tap, text } = await startApp({ as: '13800000002' })
+  backend.answer('GetHouseListV2', { status: 0 })
+  await open('HouseList')
+  expect(text()).toContain('已录入 … 套')
+  await tap('重新加载')
+  expect(text()).toContain('已录入 2 套')
+})
+
+test('who removes all that a search has found is asked why only if no other house is left', async () => {
+  const { listing, clock, settled } = await startList()
+  listing.chooseCity([2, 0])
+  await settled()
+  expect(listing.state.houseTotal).toBe(12)
+  listing.type('南山')
+  await clock.pass(400)
+  await settled()
+  expect(listing.state.houseTotal).toBe(0)
+})

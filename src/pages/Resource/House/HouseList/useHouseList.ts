@@ -11,9 +11,10 @@ interface ListState {
   /** The colleagues of the last tab. */
   staffArr: string[]
   // What the server says of the whole listing
+  /** 0 while it is not known. */
   houseTotal: number
   summary: Partial<Record<'allCount' | 'ownerCount' | 'workmateCount' | 'custom', number>>
-  timeLineOfHouse: DayCounts
+  timeLineOfHouse?: DayCounts
 }
 
 /** The houses of the user and his team, narrowed by tab, place or keyword. */
@@ -24,7 +25,6 @@ export function useHouseList() {
     staffArr: [],
     houseTotal: 0,
     summary: {},
-    timeLineOfHouse: { todayCount: 0, yesterdayCount: 0, earlierCount: 0 },
   })
   const listing = useSearchedHouses<HouseCard>({
     async ask(pager, keyword) {
@@ -32,7 +32,11 @@ export function useHouseList() {
       void root.countMatches()
       return answer
     },
-    onType: () => cityMenu.choose(undefined),
+    onType() {
+      // A search goes through all houses, and its answer has no total.
+      if (cityMenu.choice.value || state.currentHouse) state.houseTotal = 0
+      cityMenu.choose(undefined)
+    },
   })
   const cityMenu = useCityMenu(listing.startOver)
 
