@@ -35,6 +35,7 @@ test('of an outbox only the damaged entries go, and a user without an id is nobo
       userInfo: { nickName: '小王' },
       contactRecord: [null, { sessionId: 's1', message: [message, { id: 'b' }, 7] }, { sessionId: 's2' }],
       customerFile: [message, {}],
+      iapReceipts: [null, { userId: 'u', receipt: { code: 'o1' } }],
     },
   })
   const { noSendContactRecord, noSendCustomerFile, userInfo } = app.$store.state
@@ -43,4 +44,14 @@ test('of an outbox only the damaged entries go, and a user without an id is nobo
     [message],
     '',
   ])
+  expect(app.storage.get('iapReceipts')).toEqual([{ userId: 'u', receipt: { code: 'o1' } }])
+})
+
+test('a price list that the app cannot use is not stored, and can be asked for again', async () => {
+  const { app, backend, open, text, tap } = await startApp({ as: '13800000002' })
+  backend.answer('GetVbTypeList', { data: { vbRechargeTypes: null } })
+  await open('TopUp')
+  expect([text().includes('加载失败'), app.storage.get('TopUpCache')]).toEqual([true, ''])
+  await tap('重新加载')
+  expect(app.storage.get('TopUpCache')).toMatchObject({ vbRechargeTypes: expect.any(Array) as unknown })
 })

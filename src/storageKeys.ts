@@ -249,12 +249,22 @@ export interface AppStorage {
 /** The server has them, too: they make room for what is only here. */
 const caches: StorageKey[] = ['TopUpCache', 'SystemConfig', 'userTypeConfig', 'balance']
 
+const wholeOf = <Key extends StorageKey>(key: Key, value: unknown) =>
+  withoutDamage(value, storageRow(key)?.least) as Stored<Key> | undefined
+
+/** An answer of the server that will be stored, or is as good as stored. Throws when it lacks what the app needs. */
+export function understood<Key extends StorageKey>(key: Key, answer: Stored<Key>): Stored<Key> {
+  const whole = wholeOf(key, answer)
+  if (whole === undefined) throw new TypeError(`The server has sent no ${key}`)
+  return whole
+}
+
 /** What is damaged reads as if it was not there. */
 export const createAppStorage = (storage: Storage): AppStorage => ({
   ...storage,
   get<Key extends StorageKey>(key: Key) {
     const value: unknown = storage.get(key)
-    return value === '' ? '' : ((withoutDamage(value, storageRow(key)?.least) ?? '') as Stored<Key> | '')
+    return value === '' ? '' : (wholeOf(key, value) ?? '')
   },
   set: (key, value) => storage.set(key, value, caches),
 })

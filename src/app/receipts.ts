@@ -42,8 +42,8 @@ export function createReceipts(app: AppContext): Receipts {
   const without = (code: string) => allKept().filter(({ receipt }) => receipt.code !== code)
 
   async function check(receipt: IapReceipt) {
-    const isGood = await app.api.IAPVerifyReceipt(receipt)
-    if (typeof isGood !== 'boolean') throw new TypeError('an answer without a verdict')
+    const isGood: boolean | null | undefined = await app.api.IAPVerifyReceipt(receipt)
+    if (isGood === null || isGood === undefined) throw new Error('An answer without a verdict')
     storage.set('iapReceipts', without(receipt.code))
     return isGood
   }
@@ -76,6 +76,7 @@ export function createReceipts(app: AppContext): Receipts {
       } catch (error) {
         sendLater()
         if (!kept.receipt.paySuccess) throw error
+        // eslint-disable-next-line @typescript-eslint/only-throw-error -- the record is what callers show
         throw paid(isLost(error) ? '在网络恢复后' : '')
       }
     },

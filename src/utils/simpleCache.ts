@@ -1,5 +1,5 @@
 import type { Storage } from '@/platform/storage'
-import { storageRow, type StorageKey, type Stored } from '@/storageKeys'
+import { EXPIRY, storageRow, type StorageKey, type Stored } from '@/storageKeys'
 
 interface Entry {
   key: string
@@ -24,7 +24,7 @@ export interface SimpleCache {
 }
 
 /** Where an entry's expiry stands, in whole seconds. A value without one never expires. */
-const expiryOf = (key: string) => `${key}simpleCache`
+const expiryOf = (key: string) => key + EXPIRY
 const now = () => Math.floor(Date.now() / 1000)
 const isEmpty = (value: unknown) => !value || (Array.isArray(value) && !value.length)
 

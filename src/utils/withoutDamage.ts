@@ -21,11 +21,13 @@ const isRecord = (value: unknown): value is Record<string, unknown> => typeof va
 export function withoutDamage(value: unknown, least: unknown): unknown {
   if (!isRecord(least)) return least === undefined || typeof value === typeof least ? value : undefined
   if (Array.isArray(least)) {
-    if (!Array.isArray(value) || !least.length) return Array.isArray(value) ? value : undefined
+    if (!Array.isArray(value)) return undefined
+    if (!least.length) return value
     const whole = (entry: unknown) => least.map((kind) => withoutDamage(entry, kind)).find((one) => one !== undefined)
     return value.map(whole).filter((entry) => entry !== undefined)
   }
   if (!isRecord(value) || Array.isArray(value)) return undefined
+
   const parts = { ...value }
   for (const [name, part] of Object.entries(least)) {
     const field = name.replace('?', '')

@@ -50,6 +50,8 @@ test('among 300 conversations the place is kept, whatever moves up, and what is 
   expect(await middle(page)).toEqual(read)
 
   await tap(row(page, read.name), input(page))
+  await expect(row(page, read.name)).toBeHidden()
+  await expect(page.locator('.velto-notice')).toBeHidden({ timeout: 10_000 }) // it lies over the arrow
   await tap(button(page, /^返回/), row(page, read.name))
   await expect(badge(page)).toHaveText('302')
   await expect(row(page, read.name).locator('.badge')).toHaveCount(0)
@@ -66,6 +68,7 @@ test('what could not be sent stands in its row, marked', async ({ page, baseURL,
   await context.setOffline(true)
   await input(page).fill('周六见')
   await button(page, '发送').tap()
+  await expect(row(page, '彭宇')).toBeHidden()
   await tap(button(page, /^返回/), row(page, '彭宇'))
   await expect(row(page, '彭宇')).toContainText('周六见')
   await expect(row(page, '彭宇').getByLabel('发送失败')).toBeVisible()

@@ -210,6 +210,8 @@ export interface Files {
   add(content: Blob, name?: string): Promise<LocalFile>
   /** Keeps a temporary file across launches and answers its new path. */
   keep(path: string): Promise<string>
+  /** The paths of all that `keep` has kept. */
+  kept(): Promise<string[]>
   /** Nothing when there is no such file (any more). */
   read(path: string): Promise<Blob | undefined>
   remove(path: string): Promise<void>

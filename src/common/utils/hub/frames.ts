@@ -25,6 +25,8 @@ interface Reshaped {
   ChatTaskComplete: { sessionId: string; message: [{ taskId: string }] }[]
   RefreshSessionList: { sessionId: string; message: [{ addTime: DateTime; content: string }] }[]
   UnReadCount: number
+  /** Of calls that have piled up, each has its bubble. */
+  AddMatchTenancy: [{ tenantIds: string[] }, ...bubbleIds: string[]]
 }
 
 /** Calls of which only the first argument reaches the screens, not in a list. */

@@ -1,6 +1,7 @@
 import { defineComponent, h, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { startApp } from '../../../../tests/harness.ts'
+import type { HubFrame } from '@/common/api/hub'
 import { useHubCalls } from './useHubCalls'
 
 test('a screen handles its calls one at a time and in order, also after a faulty one, until it is gone', async () => {
@@ -42,4 +43,37 @@ test('a screen handles its calls one at a time and in order, also after a faulty
   await backend.callHub('UnReadCount', [4])
   expect(log.slice(5)).toEqual(['begin c', 'end c'])
   vi.unstubAllGlobals()
+})
+
+test('calls that have piled up are taken together, in their order, with the newest counts', async () => {
+  const { app, mount } = await startApp({ as: '13800000002' })
+  const heard: unknown[] = []
+  const note = (call: unknown) => void heard.push(call)
+  const Screen = defineComponent({
+    setup() {
+      useHubCalls({
+        NewMsg: (items) => note([items.map(({ sessionId }) => sessionId), items[0]!.systemUnReadCount]),
+        AddMatchTenancy: note,
+        CancelTenancy: ([{ name }]) => note(name),
+      })
+      return () => h('p')
+    },
+  })
+  await mount(Screen)
+  const call = (target: string, args: unknown[]) =>
+    app.$utils.classifyFrame({ type: 1, target, arguments: args } as HubFrame)
+  const message = { addTime: '2026-12-01 08:00:00', chatTabs: [] }
+  for (let count = 1; count <= 3; count++)
+    call('NewMsg', [{ ...message, sessionId: `s${count}`, systemUnReadCount: count }])
+  for (const id of ['a', 'b']) call('AddMatchTenancy', [{ tenantIds: [id] }, `bubble ${id}`])
+  for (const name of ['小张', '小李']) call('CancelTenancy', [{ name }, name])
+  call('AddMatchTenancy', [{ tenantIds: ['c'] }])
+  await vi.waitFor(() => expect(heard).toHaveLength(5))
+  expect(heard).toEqual([
+    [['s1', 's2', 's3'], 3],
+    [{ tenantIds: ['a', 'b'] }, 'bubble a', 'bubble b'],
+    '小张',
+    '小李',
+    [{ tenantIds: ['c'] }],
+  ])
 })

@@ -1,6 +1,8 @@
 import { onScopeDispose } from 'vue'
 import { useEvent } from '@/events'
+import { nextTurn } from '@/utils/nextTurn'
 import type { HubCalls, HubInvocation } from './frames'
+import { takeCall } from './joinCalls'
 
 type HubCallHandlers = { [Target in keyof HubCalls]?: (args: HubCalls[Target]) => void | Promise<void> }
 
@@ -11,10 +13,11 @@ export function createCallQueue(handlers: HubCallHandlers) {
 
   async function work() {
     isBusy = true
-    for (let call = waiting.shift(); call; call = waiting.shift()) {
+    while (waiting.length) {
+      await nextTurn() // what comes at once piles up, to be taken together
       try {
-        const handled = handlers[call.target]!(call.arguments as never)
-        if (handled) await handled
+        const call = takeCall(waiting)
+        if (call) await handlers[call.target]!(call.arguments as never)
       } catch (fault) {
         reportError(fault) // the next call is handled all the same
       }

@@ -28,6 +28,8 @@ export interface ErrorRecord {
 export const NETWORK_FAILED = '获取信息失败，请检查网络'
 /** Ends `fromApi` when no row names the status, or when there was no answer. */
 export const UNLISTED = ' -0'
+/** Nobody knows whether the server has done it. */
+export const isLost = (error: unknown) => !!(error as ErrorRecord | undefined)?.fromApi?.endsWith(UNLISTED)
 
 /** What the records are made of. No secret is left in it. */
 interface Failure {

@@ -61,6 +61,10 @@ export function createFiles(): FileStore {
       await put(kept, content)
       return kept
     },
+    async kept() {
+      const stored = await ask('readonly', (store) => store.getAllKeys())
+      return [...new Set([...files.keys(), ...((stored ?? []) as string[])])].filter((path) => /^_doc\/.*\//.test(path))
+    },
     put,
     read,
     async remove(path) {
