@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { startApp } from '../../tests/harness.ts'
 import type { Storage } from '@/platform/storage'
+import { types_mu } from '@/store'
 import { publishOnce } from './publishOnce'
 
 const LOST = { fromApi: '/houses -0' }
@@ -85,4 +86,15 @@ test('of several at once only those are sent again that were not taken, also of 
   await expect(publish(...all)).rejects.toBe(LOST)
   await publish(...all)
   expect(send.mock.calls).toEqual([all, ['嘉林花园', '华侨城']])
+})
+
+test('nothing is published in the name of whoever has signed in while the list was read', async () => {
+  const { app } = await startApp({ as: '13800000002' })
+  const send = vi.fn(() => Promise.resolve())
+  const list = () => {
+    app.$store.commit(types_mu.SETTOKEN, 'next')
+    return Promise.resolve([])
+  }
+  await expect(publishOnce(app, { send, list, isOf: (_, name: string) => !name })('嘉林花园')).rejects.toThrow('account')
+  expect([send.mock.calls, app.storage.get('unanswered')]).toEqual([[], ''])
 })

@@ -18,10 +18,11 @@ const NOTED = 5
  * one of before is another one. Only the rest is sent again, and while the list cannot be read, nothing is.
  */
 export function publishOnce<Content, Entry extends { id: string }>(
-  { $simpleCache }: AppContext,
+  { $simpleCache, $store }: AppContext,
   { send, list, isOf }: Publishing<Content, Entry>,
 ) {
   return async (...contents: Content[]) => {
+    const { token } = $store.state
     const texts = contents.map((content) => JSON.stringify(content))
     const unanswered = () => $simpleCache.get('unanswered') || {}
     const note = (ids?: string[]) =>
@@ -32,6 +33,7 @@ export function publishOnce<Content, Entry extends { id: string }>(
     /** What the server has not taken yet: each new entry stands for one of the contents. */
     async function findRest() {
       const entries = await list(NOTED + contents.length)
+      if ($store.state.token !== token) throw new Error('The account has changed')
       before ??= entries.slice(0, NOTED).map((entry) => entry.id)
       const known = entries.findIndex((entry) => before!.includes(entry.id))
       const added = entries.slice(0, known < 0 ? entries.length : known)

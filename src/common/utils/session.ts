@@ -7,7 +7,7 @@ import type { Facility } from '@/common/api/records/user'
 import { rememberAccount } from './forcedSignOut'
 import { createHeaders } from './request/headers'
 import { faultText } from './request/logText'
-import type { ErrorRecord } from './request/StatusCode'
+import { isLost, type ErrorRecord } from './request/StatusCode'
 
 export interface Session {
   /**
@@ -117,9 +117,15 @@ export function createSession(app: AppContext): Session {
     if (isGone()) return
     try {
       setLeaving(true) // whatever else the app asks now may be refused before this is answered
-      await app.api.AccountLogout().catch((error: ErrorRecord) => {
-        if (!isGone() && !hasEnded(error)) throw error
-      })
+      const { AccountLogout } = app.api
+      await AccountLogout()
+        .catch((error: ErrorRecord) => {
+          if (isGone() || !isLost(error)) throw error
+          return AccountLogout() // refused if the first one was heard
+        })
+        .catch((error: ErrorRecord) => {
+          if (!isGone() && !hasEnded(error)) throw error
+        })
       if (isGone()) return
       forgetAccount()
       for (const key of ['sendVerCode', 'Forceout', 'unfinished'] as const) $simpleCache.remove(key)

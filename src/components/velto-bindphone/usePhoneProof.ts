@@ -5,6 +5,7 @@ import type { ErrorRecord } from '@/common/utils/request/StatusCode'
 import { useApp } from '@/useApp'
 import { types_ac, types_mu } from '@/store'
 import { useLater } from '@/utils/useLater'
+import { bindPhone } from './bindPhone'
 import { changeRecord } from './changeRecord'
 import { accountPhone, checkPhone, PhoneAreaArr } from './phoneNumber'
 import { signInDevice } from './signInDevice'
@@ -177,7 +178,7 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
   }
   async function bind(proved: PhoneProof & { country: Country }) {
     const { token } = state
-    await api.SetUserBindPhone(proved)
+    await bindPhone(app, proved, proof.phoneNumber)
     if (state.token !== token) return
     changeRecord(app, { phoneNumber: proof.phoneNumber, phoneArea: String(area.value.value) })
     sheet.callback(state.userInfo as UserInfo)

@@ -65,6 +65,18 @@ test('a first phone is bound; a refused code can be typed again', async () => {
   expect(app.$store.state.userInfo).toMatchObject({ nickName: '李小雨', phoneNumber: STRANGER })
 })
 
+test('a phone that the server has bound without an answer is told as bound when it is tried again', async () => {
+  const { backend, askFor, fill, text, callback, clock } = await openPopup({ type: 5 }, { as: RENTER })
+  backend.world.personByPhone(RENTER)!.phone = ''
+  await askFor(STRANGER)
+  backend.answer('SetUserBindPhone', { delay: 16_000 }) // the app has given up by then
+  await fill('验证码', '123456')
+  await clock.pass(16_000)
+  expect(text()).toContain('获取信息失败，请检查网络')
+  await fill('验证码', '123456')
+  expect(callback.mock.calls).toEqual([[expect.objectContaining({ phoneNumber: STRANGER })]])
+})
+
 test.each([
   ['verifyOnly', { type: 1, verifyOnly: true } as const],
   ['the password', { type: 3 } as const],

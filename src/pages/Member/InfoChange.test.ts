@@ -105,3 +105,15 @@ test('a British number is asked for its code with the 0 and bound without it, al
   expect(backend.requests('GetAccountVerCode').at(-1)!.path).toContain('phone=07999123456&type=5')
   expect(backend.requests('SetUserBindPhone')[0]!.body).toMatchObject({ phone: '7999123456', country: 20 })
 })
+
+test('another phone that the server has taken without an answer is told as changed by the next tap', async () => {
+  const { backend, clock, confirm, fill, tap, text, phone } = await openChange('phone')
+  await fill('手机号', '13912345678')
+  await tap('获取验证码')
+  backend.answer('SetUserBindPhone', { delay: 16_000 }) // the app has given up by then
+  await confirm({ 验证码: CODE })
+  await clock.pass(16_000)
+  expect(text()).toContain('获取信息失败，请检查网络')
+  await confirm({})
+  expect(phone.calls).toContainEqual(['native.toast', '修改手机成功', { icon: 'success', mask: true }])
+})

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { startApp } from '../../../../tests/harness.ts'
 import '@/pages/Resource/House/AddHouse.vue' // loading it is not part of a test's time
 import type { HouseToSave } from '@/common/api/records/house'
-import { types_ac } from '@/store'
+import { types_ac, types_mu } from '@/store'
 import { blankForm, blankTenancyInfo } from './AddHouse/tenancyInfo'
 
 const LANDLORD = '13800000002'
@@ -206,6 +206,16 @@ test('photos that the server has lost are dropped before anything is sent', asyn
   expect([text(), sent('AddHouseInfo')]).toEqual([expect.stringContaining('您有图片已失效，请重新上传。'), []])
   await press('我知道了', '立即录入')
   expect(sent('AddHouseInfo')).toMatchObject([{ filePaths: ['uploads/sample/living-room.jpg'] }])
+})
+
+test('a house is not entered for whoever has signed in while its photos were checked', async () => {
+  const { app, backend, clock, press, enterRent, sent } = await openForm({}, draft)
+  await enterRent('5200')
+  backend.answer('CheckFileExist', { data: [], delay: 5000 })
+  await press('立即录入')
+  app.$store.commit(types_mu.SETTOKEN, backend.world.signIn(backend.world.personByPhone('13800000003')!))
+  await clock.pass(5000)
+  expect(sent('AddHouseInfo')).toEqual([])
 })
 
 test('rooms that are let one by one ask for the rent of one room only', async () => {

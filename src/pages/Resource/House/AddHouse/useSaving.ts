@@ -43,7 +43,9 @@ export function useSaving({ form, isChanged, keep, drop }: ReturnType<typeof cre
   async function deliver() {
     const record = toSave(form.tenancyInfo)
     const { filePaths } = record
+    const { token } = $store.state
     const lost = filePaths.length ? await root.checkFileExist(filePaths) : []
+    if ($store.state.token !== token) return
     if (lost.length) {
       form.tenancyInfo.filePaths = withCover(form.tenancyInfo.filePaths.filter(({ path }) => !lost.includes(path)))
       // eslint-disable-next-line @typescript-eslint/only-throw-error -- the record is what the page shows
