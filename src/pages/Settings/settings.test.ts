@@ -24,7 +24,7 @@ test.each([
   ['a user on an iPhone', { as: RENTER, phone: { platform: 'ios' } }, ['注销账号', '登出']],
 ] satisfies [string, Options, string[]][])('%s sees %j: %j', async (_who, options, more) => {
   const { root } = await start('Setting', {}, options)
-  const labels = [...root.querySelectorAll('main.cards button')].map((row) => row.querySelector('.row-main') ?? row)
+  const labels = [...root.querySelectorAll('.cards button')].map((row) => row.querySelector('.row-main') ?? row)
   const always = ['个人资料', '新消息通知', '帮助与反馈', '服务协议', '隐私保护政策', '关于版本']
   const seen = labels.map((label) => label.textContent.trim())
   expect(seen.filter((label) => !always.includes(label))).toEqual(more)
