@@ -95,6 +95,8 @@ test('nothing is published in the name of whoever has signed in while the list w
     app.$store.commit(types_mu.SETTOKEN, 'next')
     return Promise.resolve([])
   }
-  await expect(publishOnce(app, { send, list, isOf: (_, name: string) => !name })('嘉林花园')).rejects.toThrow('account')
+  await expect(publishOnce(app, { send, list, isOf: (_, name: string) => !name })('嘉林花园')).rejects.toThrow(
+    'account',
+  )
   expect([send.mock.calls, app.storage.get('unanswered')]).toEqual([[], ''])
 })
