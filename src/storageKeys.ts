@@ -228,10 +228,10 @@ export type Stored<Key extends StorageKey> = Rows[RowOf<Key>] extends Row<infer 
 
 /** Ends the key of a value's expiry, which is of no row. */
 export const EXPIRY = 'simpleCache'
-const isOfRow = (row: string, key: string) =>
-  row.endsWith('_') ? key.startsWith(row) && !key.endsWith(EXPIRY) : key === row
+const rows: Partial<Record<string, Row<unknown>>> = storageKeys
+const families = Object.keys(storageKeys).filter((row) => row.endsWith('_'))
 export const storageRow = (key: string): Row<unknown> | undefined =>
-  Object.entries<Row<unknown>>(storageKeys).find(([row]) => isOfRow(row, key))?.[1]
+  rows[key] ?? rows[families.find((row) => key.startsWith(row) && !key.endsWith(EXPIRY)) ?? '']
 
 export const accountKeys = (Object.keys(storageKeys) as Declared[]).filter(
   (key): key is Extract<Declared, StorageKey> => storageKeys[key].owner === 'account',

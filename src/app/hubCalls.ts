@@ -44,7 +44,7 @@ export function hearServerCalls(app: AppContext) {
     })
   }
 
-  const queue = createCallQueue({
+  const queue = createCallQueue(app, {
     RefreshUserInfo: refreshUserInfo,
     AddMatchTenancy([, ...ids]) {
       void app.root.countMatches()

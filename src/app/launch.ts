@@ -155,6 +155,7 @@ export function createLaunch(app: AppContext): Launch {
     const { root, $store, $utils } = app
     const { commit, state } = $store
     const isStart = isFirstShow // the main page looks for updates then, and its list counts the matches
+    isFirstShow = false
     function checkUpdate() {
       if (!isStart) void root.checkUpdateApp().catch(() => {}) // notes the version that is installed
     }
@@ -170,8 +171,7 @@ export function createLaunch(app: AppContext): Launch {
     }
     clearBadge()
     commit(types_mu.CHANGEAPPSTATUS, 'show')
-    if (state.token && !isFirstShow) $utils.checkSocketStatus()
-    isFirstShow = false
+    if (state.token && !isStart) $utils.checkSocketStatus()
     globalData.socketWatcher?.recovery()
     if (phone.network.type() === 'none') checkOnceOnline()
     tellDisplayState()

@@ -6,6 +6,7 @@ import { tokenFor } from '@/common/utils/request/headers'
 import { faultText } from '@/common/utils/request/logText'
 import { isServerReachable, uploadVoice } from '@/common/utils/upload'
 import type { AppContext } from '@/context'
+import { whenIdle } from '@/platform/whenIdle'
 import { types_mu, type PendingMessage, type SessionOutbox } from '@/store'
 
 /**
@@ -119,7 +120,11 @@ export function createOutbox(app: AppContext): Outbox {
       },
     )
     watch(() => $store.state.websocketStatus, hubChanged)
-    watch(() => $store.state.token, removeSentFiles, { immediate: true })
+    watch(
+      () => $store.state.token,
+      () => void whenIdle(removeSentFiles),
+      { immediate: true },
+    )
   }
   return { watchOutbox }
 }

@@ -56,3 +56,14 @@ test('a number that has changed since it was asked for is asked for again', asyn
   await clock.pass(1000)
   expect(app.$store.state.newMatchCount).toBe(16)
 })
+
+test('a number that keeps changing is asked for only once more', async () => {
+  const { app, backend, clock } = await startApp({ as: LANDLORD })
+  for (let count = 1; count <= 9; count++) backend.answer('GetMatchedTenantCount', { data: 10 + count, delay: 500 })
+  void app.root.countMatches()
+  for (let count = 1; count <= 9; count++) {
+    app.$store.commit(types_mu.UPDATENEWMATCHCOUNT, count)
+    await clock.pass(400)
+  }
+  expect(backend.requests('GetMatchedTenantCount')).toHaveLength(2)
+})

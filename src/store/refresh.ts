@@ -8,7 +8,7 @@ export type Refreshed = 'userInfo' | 'unReadCount' | 'newMatchCount' | 'newTenan
 /**
  * Asks the server for a field of the store. An answer for somebody who has left is dropped; so is one that is older than
  * what is there already: who waits for it goes on with the newer one. What was changed here since the question was asked
- * is newer, too: a number is asked for again, of the user's record the changed fields hold.
+ * is newer, too: a number is asked for once more, of the user's record the changed fields hold.
  */
 export function createRefresh(app: AppContext, state: State) {
   const newest = new Map<Refreshed, { asked: number; token: string; answer: unknown }>()
@@ -33,6 +33,7 @@ export function createRefresh(app: AppContext, state: State) {
     field: Refreshed,
     ask: () => Promise<Answer>,
     take: (answer: Answer, isNewerHere: (field: string) => boolean) => void,
+    isSecond = false,
   ): Promise<Answer | undefined> {
     const { token } = state
     const asked = ++questions
@@ -41,7 +42,7 @@ export function createRefresh(app: AppContext, state: State) {
     if (state.token !== token) return undefined
     const known = newest.get(field)
     if (known?.token === token && known.asked > asked) return known.answer as Answer
-    if (isNewerHere(field)) return refresh(field, ask, take)
+    if (isNewerHere(field) && !isSecond) return refresh(field, ask, take, true) // what keeps changing would never come
     newest.set(field, { asked, token, answer })
     isTaking = true
     try {

@@ -38,7 +38,7 @@ export function useOwnRequests(ask: AskRequests): OwnRequests {
 
   const px = (rpx: number) => String(Math.round($utils.up2rpx(rpx, true)))
   const [imageWidth, imageHeight] = [px(675), px(320)]
-  const askRows = (pageSize: number, prev = '') => ask({ pageSize, prev, imageWidth, imageHeight })
+  const askRows = (size: number, prev = '') => ask({ pageSize: size, prev, imageWidth, imageHeight })
   const pageOfHeld = () => Math.max(PAGE_SIZE, list.items.length)
   async function askPage(size: number, prev: string) {
     const answer = await askRows(size, prev)
@@ -92,12 +92,6 @@ export function useOwnRequests(ask: AskRequests): OwnRequests {
       void list.loadMore()
       pageSize = PAGE_SIZE
     },
-    async refresh() {
-      const before = list.items
-      if (!before.length) return void (await list.reload())
-      const answer = await askPage(pageOfHeld(), '').catch(() => undefined)
-      if (!answer || before !== list.items) return // another page has come meanwhile, or none at all
-      takeFresh(list, answer.items)
-    },
+    refresh: () => takeFresh(list, async () => (await askPage(pageOfHeld(), '')).items),
   }
 }

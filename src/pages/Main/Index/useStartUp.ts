@@ -2,6 +2,7 @@ import { onScopeDispose, shallowRef } from 'vue'
 import { useApp } from '@/useApp'
 import { sides } from '@/common/api/records/common'
 import type { UpdateData } from '@/common/api/records/user'
+import { onShow } from '@/platform/pages'
 import { types_ac, types_mu } from '@/store'
 
 /** What the main page sets right when it opens: the session, the push client and the offer of an update. */
@@ -28,10 +29,13 @@ export function useStartUp() {
   })
   onScopeDispose(stop)
 
-  /** Half a session is none, but a record that is only missing is fetched again. A guest has nothing to clear. */
-  function mendSession() {
-    if (state.token && state.userInfo) return
-    if (state.token) return void $store.dispatch(types_ac.GETUSERINFO)
+  /** A user's record can get lost on its way, also after a sign-in over this page. */
+  onShow(() => {
+    if (state.token && !state.userInfo) void $store.dispatch(types_ac.GETUSERINFO)
+  })
+  /** A record without a session is none. A guest has nothing to clear. */
+  function clearSession() {
+    if (state.token) return
     if (state.userInfo) $utils.loginOut(true)
     commit(types_mu.UPDATETABINDEX, storage.get('tabIndex') === 'Profile' ? 'Profile' : 'Home')
     commit(types_mu.UPDATENEWTENANTCOUNT, false)
@@ -48,7 +52,7 @@ export function useStartUp() {
     start() {
       if (!state.autoCheckNum) void checkUpdate().then((isOffered) => isOffered && commit(types_mu.ADDAUTOCHECKNUM))
       if (state.bindClientStatus) void root.bindAccount()
-      mendSession()
+      clearSession()
       void checkNewTenant()
     },
   }
