@@ -1,9 +1,12 @@
 import type { Backend } from './backend.ts'
+import { sleep } from './time.ts'
 
 /** The two ways to a back-end without a port. */
 export function connectInProcess(backend: Backend) {
   const sockets = new Set<InProcessSocket>()
-  const state = { online: true, waiting: 0 }
+  const state = { online: true }
+  /** Requests on their way, but for those whose answer is held back: it comes only when time goes by. */
+  const underWay = new Set<Request>()
 
   const send: typeof fetch = async (input, init) => {
     if (!state.online) throw new TypeError('Failed to fetch')
@@ -12,15 +15,20 @@ export function connectInProcess(backend: Backend) {
     const aborted = new Promise<never>((_, reject) =>
       signal?.addEventListener('abort', () => reject(signal.reason as Error), { once: true }),
     )
-    state.waiting++
+    // eslint-disable-next-line @typescript-eslint/no-base-to-string -- the app asks by address only
+    const request = new Request(new URL(String(input), 'http://127.0.0.1:5173'), { ...init, signal: undefined })
+    const hold = async (ms: number) => {
+      underWay.delete(request)
+      await sleep(ms)
+      if (!signal?.aborted) underWay.add(request)
+    }
+    underWay.add(request)
     try {
-      // eslint-disable-next-line @typescript-eslint/no-base-to-string -- the app asks by address only
-      const request = new Request(new URL(String(input), 'http://127.0.0.1:5173'), { ...init, signal: undefined })
-      const response = await Promise.race([backend.handle(request), aborted])
+      const response = await Promise.race([backend.handle(request, hold), aborted])
       if (!state.online) throw new TypeError('Failed to fetch')
       return response
     } finally {
-      state.waiting--
+      underWay.delete(request)
     }
   }
 
@@ -66,9 +74,9 @@ export function connectInProcess(backend: Backend) {
   return {
     fetch: send,
     WebSocket: InProcessSocket as unknown as typeof WebSocket,
-    /** How many requests are on their way. */
+    /** How many answers come without letting time pass. */
     get waiting() {
-      return state.waiting
+      return underWay.size
     },
     /** The network between the app and the back-end. Its end cuts the hub, too. */
     setOnline(online: boolean) {

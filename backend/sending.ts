@@ -47,7 +47,7 @@ export function sendMessage(world: World, session: Session, sender: Person, mess
     const [, onlooker] = behind(world, session, landlord)
     if (onlooker) {
       tellMessage(world, session, written, landlord, onlooker)
-      tellUnread(world, onlooker) // which this one does not change
+      tellUnread(world, onlooker) // the message is none of his: his count is as before
     }
   }
   return messageFor(world, session, written, sender)

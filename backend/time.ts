@@ -13,5 +13,6 @@ export function timeOf(time: number): DateTime {
   const date = new Date(time)
   return `${dayOf(time)} ${two(date.getHours())}:${two(date.getMinutes())}:${two(date.getSeconds())}`
 }
+export const sleep = (ms: number) => new Promise<void>((done) => setTimeout(done, ms))
 export const now = () => timeOf(Date.now())
 export const isToday = (time: DateTime) => time.startsWith(dayOf(Date.now()))

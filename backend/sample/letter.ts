@@ -28,7 +28,8 @@ export function drawLetter({ principalName, idNumber, teamName, companyName, reg
   const paragraphs: [space: number, indent: number, text: string][] = [
     [0, 0, '致：维途生活（Velto）平台'],
     [
-      ...([14, 2 * SIZE] as const),
+      14,
+      2 * SIZE,
       `兹授权 ${principalName}（证件号码：${idNumber}）作为我司负责人，在贵平台以品牌“${teamName}”办理企业认证、录入房源并联系租客。`,
     ],
     [14, 2 * SIZE, '我司保证所提供的资料真实有效，并承担由此产生的一切责任。授权有效期至我司书面撤销之日止。'],

@@ -15,6 +15,8 @@ export interface Services {
   getLocation(found?: (place: UserPlace) => void): Promise<void>
   /** Brings the number of new matches up to date. */
   countMatches(): Promise<void>
+  /** A renter has seen the landlords who are new to him: nothing marks them any more. */
+  readMatches(): Promise<void>
   /** Notes that a page was opened. */
   getBrowseHistory(pageUrl: string, isSignedIn: boolean): void
   /** Those of the uploaded files that the server no longer has. */
@@ -73,6 +75,12 @@ export function createServices(app: AppContext): Services {
     ).catch(() => {})
   }
 
+  const readMatches = () =>
+    app.api.ReadNewlyMatch().then(
+      () => app.$store.commit(types_mu.UPDATENEWTENANTCOUNT, false),
+      () => {}, // the mark stays
+    )
+
   function getBrowseHistory(pageUrl: string, isSignedIn: boolean) {
     if (!app.isIos && !phone.device.agreed) return
     const { AddUserPageBrowseHistory, AddPageBrowseHistory } = app.api
@@ -119,6 +127,7 @@ export function createServices(app: AppContext): Services {
   return {
     getLocation,
     countMatches,
+    readMatches,
     getBrowseHistory,
     checkFileExist,
     getTeamRoleType,

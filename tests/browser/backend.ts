@@ -10,7 +10,7 @@ export const enterOwnWorld = (page: Page, url?: string) =>
   page.context().addCookies([{ name: 'world', value: randomUUID(), url }])
 
 /** What the app finds in its storage at its first start. */
-const store = (page: Page, entries: Record<string, unknown>) =>
+export const store = (page: Page, entries: Record<string, unknown>) =>
   page.addInitScript((stored) => {
     for (const [key, value] of Object.entries(stored)) localStorage[key] ??= JSON.stringify(value)
   }, entries)

@@ -1,5 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
-import { act, startAs, startAsLandlord } from './backend.ts'
+import { act, startAs, startAsLandlord, store } from './backend.ts'
 import { tap } from './touch.ts'
 
 test.describe.configure({ timeout: 90_000 }) // worlds with many conversations
@@ -14,7 +14,7 @@ const input = (page: Page) => page.getByRole('textbox', { name: '消息' })
 
 /** The list as somebody sees it who knows where the other sides are. */
 async function openList(page: Page) {
-  await page.addInitScript(() => (localStorage.isShowChangeRole = 'true'))
+  await store(page, { isShowChangeRole: true })
   await page.goto('/')
   await page.getByRole('navigation').getByRole('button', { name: '对话消息' }).tap()
 }

@@ -1,6 +1,6 @@
 import { expect, test, type Page } from '@playwright/test'
 import type { SimulatedPhone } from '../../src/platform/phone/index.ts'
-import { control, startAs, tokenOf } from './backend.ts'
+import { act, sent, startAs, store, tokenOf } from './backend.ts'
 
 declare const phone: SimulatedPhone
 
@@ -17,9 +17,7 @@ const rise = (page: Page, height: number) => page.evaluate((px) => phone.keyboar
 
 async function openTalk(page: Page, as: string, platform = 'android') {
   await startAs(page, as, test.info().project.use.baseURL)
-  const { sessionId } = await control<{ sessionId: string }>(page, 'act', {
-    ...{ as: RENTER, deed: 'write', with: as, content: '房子还在吗？' },
-  })
+  const { sessionId } = await act(page, RENTER, 'write', { with: as, content: '房子还在吗？' })
   await page.goto(`/?platform=${platform}#/pages/Chatroom/Chat?id=${sessionId}&index=0`)
   await expect(page.getByText('添加／编辑常用语')).toBeVisible() // for the first message
   await calm(page)
@@ -101,9 +99,7 @@ test('a voice note is recorded for as long as the button is held, and arrives', 
   await expect(page.getByText('往上拉取消发送')).toBeVisible()
   await page.waitForTimeout(1500) // it has to be a second long
   await client.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  const arrived = () =>
-    control<{ path: string }[]>(page, 'requests', {}).then((all) => all.map(({ path }) => path).join())
-  await expect.poll(arrived).toMatch(/\/upload\/voice\/8\//)
+  await expect.poll(() => sent(page, '/upload/voice/8/')).toHaveLength(1)
 })
 
 test('a colleague goes on with a conversation that was handed to him', async ({ page, browser, context }) => {
@@ -118,7 +114,7 @@ test('a colleague goes on with a conversation that was handed to him', async ({ 
 
   const theirs = await browser.newContext({ storageState: { cookies: await context.cookies(), origins: [] } })
   const colleague = await theirs.newPage()
-  await colleague.addInitScript((token) => (localStorage.token = JSON.stringify(token)), tokenOf(COLLEAGUE))
+  await store(colleague, { token: tokenOf(COLLEAGUE) })
   await colleague.goto(`/#/pages/Chatroom/Chat?id=${sessionId}&index=0`)
   await expect(colleague.getByText('房子还在吗？')).toBeVisible()
   await boxOf(colleague).click()

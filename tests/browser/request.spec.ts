@@ -1,5 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
-import { LANDLORD, sent, startAs, tokenOf } from './backend.ts'
+import { LANDLORD, sent, startAs, store, tokenOf } from './backend.ts'
 
 test.describe.configure({ timeout: 90_000 }) // long roads
 const RENTER = '13800000001'
@@ -60,7 +60,7 @@ test('a request is filled in by taps, published, and stands in the feed of a lan
 
   const other = await browser.newContext({ storageState: { cookies: await context.cookies(), origins: [] } })
   const landlord = await other.newPage()
-  await landlord.addInitScript((token) => (localStorage.token = JSON.stringify(token)), tokenOf(LANDLORD))
+  await store(landlord, { token: tokenOf(LANDLORD) })
   await landlord.goto(baseURL!)
   const card = landlord.locator('#home article').first()
   await expect(card).toContainText('李小雨')

@@ -1,14 +1,13 @@
 import { watch } from 'vue'
 import { useHubCalls } from '@/common/utils/hub/useHubCalls'
 import { useEvent } from '@/events'
-import { types_mu } from '@/store'
 import { useApp } from '@/useApp'
 import { isSameId } from '@/utils/isSameId'
 import type { OwnRequests } from './useOwnRequests'
 
 /** Keeps the list as the server has it: what comes over the hub, and what was missed while it was away. */
 export function useRequestNews(list: OwnRequests) {
-  const { api, $router, $store } = useApp()
+  const { api, root, $router, $store } = useApp()
 
   function read(id: string) {
     const request = list.find(id)
@@ -19,11 +18,6 @@ export function useRequestNews(list: OwnRequests) {
 
   const isOnScreen = (id: string) =>
     $router.route.name === 'RentingInfo' && isSameId(($router.route.query as { id?: string }).id, id)
-  const clearDot = () =>
-    api.ReadNewlyMatch().then(
-      () => $store.commit(types_mu.UPDATENEWTENANTCOUNT, false),
-      () => {},
-    )
   async function count(tenancyId: string) {
     const request = list.find(tenancyId)
     if (!request) return
@@ -37,7 +31,7 @@ export function useRequestNews(list: OwnRequests) {
       if (request) void list.setState(request, state)
     },
     async RefreshLandlords([{ tenancyId }]) {
-      await Promise.all([count(tenancyId), clearDot()])
+      await Promise.all([count(tenancyId), root.readMatches()])
     },
   })
 

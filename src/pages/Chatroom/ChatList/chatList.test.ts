@@ -7,6 +7,7 @@ import { types_mu } from '@/store'
 import ChatlistCard from './chatlist-card.vue'
 import { clipNicknameLength } from './clipNicknameLength'
 import { countSides } from './countSides'
+import SessionList from './session-list.vue'
 import { useChatList } from './useChatList'
 
 const LANDLORD = '13800000002'
@@ -234,4 +235,13 @@ test('what somebody has written is text in its row, whatever his app has sent', 
   await mount(ChatlistCard, { props: { item: row('彭宇') } })
   expect(text()).toContain('&lt;在吗')
   expect([...root.querySelectorAll('.newest img')].map((picture) => picture.getAttribute('alt'))).toEqual(['[微笑]'])
+})
+
+test('how many conversations wait in the other mode is not told before it is known', async () => {
+  const { backend, clock, mount, text } = await startApp({ as: BOSS })
+  backend.answer('GetSessionTabOptions', { delay: 1000, times: 9 })
+  await mount(SessionList)
+  expect(text()).toContain('查看个人对话共 … 个对话')
+  await clock.pass(1000)
+  expect(text()).toMatch(/查看个人对话共 \d+ 个对话/)
 })

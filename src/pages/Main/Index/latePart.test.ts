@@ -11,7 +11,11 @@ test('a part whose file cannot be fetched leaves its skeleton, then a way to ask
   expect(text()).toBe('骨架')
   await clock.pass(2000)
   expect(text()).toContain('加载失败')
+  await tap('重新加载')
+  await tap('重新加载')
+  await clock.pass(1000)
+  expect(load).toHaveBeenCalledTimes(3 + 2 + 1) // the taps have not each begun a series of their own
   load.mockResolvedValue(Object.assign({ default: () => '匹配' }, { __esModule: true }))
   await tap('重新加载')
-  expect([text(), load.mock.calls.length]).toEqual(['匹配', 4])
+  expect([text(), load.mock.calls.length]).toEqual(['匹配', 7])
 })

@@ -12,8 +12,11 @@ export function latePart<Part extends Component>(loader: () => Promise<{ default
     loader,
     delay: 0,
     onError(_, retry, _fail, tries) {
-      setTimeout(retry, RETRY_MS)
-      if (tries >= PATIENCE) tryNow.value = retry
+      // Each failure has one next try, however often the user taps.
+      void new Promise<void>((go) => {
+        setTimeout(go, RETRY_MS)
+        if (tries >= PATIENCE) tryNow.value = go
+      }).then(retry)
     },
     loadingComponent: () => h(AwaitedPart, { skeleton, tryNow: tryNow.value }),
   })
