@@ -17,6 +17,10 @@ function start() {
   const report = createErrorReporter(app)
   view.config.errorHandler = report
   addEventListener('error', ({ error }) => report(error, null, 'event')) // from listeners, hub calls and timers
+  // Somebody has signed in or out in another window: what this one shows, and would store, is the former account's.
+  addEventListener('storage', ({ key, newValue }) => {
+    if (key === 'token' && newValue !== JSON.stringify(app.$store.state.token)) location.reload()
+  })
   passOverGhosts()
   app.root.onLaunch()
   app.root.onShow()

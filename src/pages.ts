@@ -62,7 +62,7 @@ const table = {
   Authorized: page<{ otherWay: 'Apple' | 'Wechat'; options: string; titleIsBindPhone?: boolean }>(
     '/pages/Main/Authorized',
     '',
-    { isPublic: true },
+    { isPublic: true, readsAddress: false }, // whoever's account `options` names can sign in as the user from then on
   ),
   h5auth: page('/pages/Common/h5auth', ''),
   Cityselect: page<{ isShow?: boolean; isRent?: boolean; from?: string }>('/pages/Main/Cityselect', '选择城市', {

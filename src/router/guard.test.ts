@@ -164,6 +164,16 @@ test('nobody is bound whose account the user was not asked about', async () => {
   expect(backend.requests('SetUserBindWeChat')).toEqual([])
 })
 
+test("a link brings no stranger's WeChat to the page that binds one to the phone", async () => {
+  const { app, go } = await start({}, ['Index'])
+  const [stranger, own] = ['{"openId":"stranger"}', '{"openId":"own"}']
+  const { pages } = app.$router
+  await go(() => pages.push(`/pages/Main/Authorized?otherWay=Wechat&options=${encodeURIComponent(stranger)}`))
+  expect([app.$router.route.name, app.$router.route.query]).toEqual(['Authorized', {}])
+  await go(() => app.$router.push('Authorized', { otherWay: 'Wechat', options: own }))
+  expect(app.$router.route.query).toEqual({ otherWay: 'Wechat', options: own })
+})
+
 test('every visit is noted, the main page with its tab', async () => {
   const { backend } = await start({ as: LANDLORD }, ['Index', { tabIndex: 'Match' }], ['About'])
   const visits = backend.requests('AddUserPageBrowseHistory').map(({ body }) => (body as { pageUrl: string }).pageUrl)

@@ -147,3 +147,14 @@ test('on a small phone the page scrolls up until its button stands above the key
     expect(y + height).toBeLessThan(640 - 280)
   }).toPass({ timeout: 5000 })
 })
+
+test('whoever signs out in one window is signed out in the others', async ({ baseURL, page }) => {
+  await startAsLandlord(page, baseURL)
+  await page.goto('/#/pages/Member/Info')
+  await expect(page.getByText('王建国')).toBeVisible()
+  const other = await page.context().newPage()
+  await other.goto('/#/pages/Settings/Setting')
+  await button(other, '登出').click()
+  await other.getByRole('dialog').getByRole('button', { name: '登出' }).click()
+  await expect(page.getByRole('heading', { name: '欢迎使用维途生活' })).toBeVisible()
+})

@@ -46,7 +46,7 @@ test('whoever comes from a notice goes back to his conversations', async () => {
 
 test('a conversation that cannot be opened tells why and closes, one that was handed away closes, too', async () => {
   const { app, open, text, clock, backend, sessionId } = await openTalk(LANDLORD, { over: 'Setting' })
-  await open('Chat', { id: 'unknown', index: 0 })
+  await open('Chat', { id: 'unknown', index: '9' }) // a link may say anything
   expect(text()).toContain('对话不存在')
   await clock.pass(1600)
   expect(stackOf(app)).toEqual(['Setting', 'Chat'])
