@@ -7,7 +7,18 @@ test.each([
   ['TopUp', '前往支付', { TopUpCache: { vbRechargeTypes: [null], productTypes: 7 } }],
   ['AddRenting', '下一步', { rentInfo: { videoInfo: {} } }],
   ['AddRenting', '下一步', { rentInfo: { ...draft, rentInfo: { country: 19, areas: [null] } } }],
+  [
+    'AddRenting',
+    '下一步',
+    {
+      rentInfo: {
+        ...{ ...draft, rentInfo: { country: 19, areas: [], business: [] }, temp: { fullIndex: 1 } },
+        rentInfoIndex: { roomTypeIndex: [], tempRoomTypeIndex: [], businessIndex: [] },
+      },
+    },
+  ],
   ['AddHouse', '请选择租赁类型', { tenancyInfo: { filePaths: 'x' }, tenancyInfoIndex: {} }],
+  ['AddHouse', '请选择租赁类型', { tenancyInfo: { houseType: null, filePaths: [] }, tenancyInfoIndex: {} }],
   [
     'AddHouse',
     '请选择租赁类型',

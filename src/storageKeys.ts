@@ -33,7 +33,7 @@ const messages = [{ id: '', content: '' }]
 const outboxes = [{ sessionId: '', message: messages }]
 const request = {
   rentInfo: { country: 0, areas: [{ latlng: {} }], business: [{ id: 0 }] },
-  rentInfoIndex: { roomTypeIndex: [], tempRoomTypeIndex: [], businessIndex: [] },
+  'rentInfoIndex?': { 'roomTypeIndex?': [], 'tempRoomTypeIndex?': [], 'businessIndex?': [], 'rentPeriodIndex?': 0 },
   videoInfo: {},
   fulledStep: [],
   temp: { fullIndex: 0 },
@@ -162,7 +162,7 @@ export const storageKeys = {
   showHouseTips: phone<true>(true, DAY),
   /** The requests whose matches were looked at on another page, for the tab that lists them, too. */
   isReadList: account<Record<string, 1>>({}),
-  tenancyInfo: account<TenancyInfo>({ filePaths: [{ path: '' }] }),
+  tenancyInfo: account<TenancyInfo>({ 'houseType?': '', filePaths: [{ path: '' }] }),
   tenancyInfoIndex: account<TenancyInfoIndex>({ 'temp_index_room_category?': [] }),
   houseInfo: account<HouseInfo>({ country: 0, eachHouseInfo: places }),
   /** The places of the country that the form for many houses does not show. */

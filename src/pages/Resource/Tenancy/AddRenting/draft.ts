@@ -45,10 +45,11 @@ export function toDraft(form: RequestForm): RequestDraft {
 }
 
 export function fromDraft({ rentInfo, rentInfoIndex, videoInfo, fulledStep, temp }: RequestDraft): RequestForm {
+  const blank = blankForm(rentInfo.country)
   const form: RequestForm = {
-    ...blankForm(rentInfo.country),
+    ...blank,
     rentInfo: { ...rentInfo },
-    rentInfoIndex: { ...rentInfoIndex },
+    rentInfoIndex: { ...blank.rentInfoIndex, ...rentInfoIndex },
     noStatusCity: rentInfo.country === 19 && !rentInfo.areaStatus ? rentInfo.city : '',
     fullIndex: temp.fullIndex,
     fulledStep: [...fulledStep],
