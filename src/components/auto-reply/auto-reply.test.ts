@@ -46,8 +46,10 @@ test('the own number is confirmed, switched on, locked, and switched off without
 
 test('another number has to be proved; a wrong code can be typed again', async () => {
   const { press, fill, verify, text, saved, backend, find } = await openDialog()
-  await fill('手机号', '+86 139 1234 5678')
-  expect((find('手机号') as HTMLInputElement).value).toBe(STRANGER)
+  for (const written of ['+86 139 1234 5678', `86${STRANGER}`]) {
+    await fill('手机号', written)
+    expect((find('手机号') as HTMLInputElement).value).toBe(STRANGER)
+  }
   await press('启用自动回复')
   await press('确认无误并启用')
   backend.answer('SetAutoResponse', { state: 400, desc: '验证码错误' })

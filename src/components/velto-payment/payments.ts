@@ -92,7 +92,8 @@ function createPayments({ api, phone, storage, $store }: AppContext) {
   async function isFree(orderType: OrderType) {
     const run = current(orderType)
     if (!run) return true
-    if (run.state === 'settling' || (run.state !== 'ordering' && (await check(run)))) return false
+    if (run.state !== 'ordering' && run.state !== 'settling') await check(run)
+    if (run.state === 'settling' || run.state === 'ended') return false // its service may have told it before the server
     leave(run, 'dropped')
     return true
   }

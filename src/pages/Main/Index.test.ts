@@ -116,14 +116,15 @@ describe('tabs', () => {
 describe('the publish panel', () => {
   const title = '帮您找房/找租客'
 
-  test('a tap on any tab closes it; a main page that is replaced leaves none open', async () => {
-    const { app, open, tap, text } = await startApp({ as: landlord })
+  test('it covers the tabs until one is tapped; a main page that is replaced leaves none open', async () => {
+    const { app, find, open, tap, text } = await startApp({ as: landlord })
     await open('Index')
+    const isCovered = () => !!find('地区位置').closest('[inert]')
     for (const tab of ['主页', '我的']) {
       await tap('发布')
-      expect([text().includes(title), app.$store.state.isShowPlusPage]).toEqual([true, true])
+      expect([text().includes(title), isCovered()]).toEqual([true, true])
       await tap(tab)
-      expect(app.$store.state.isShowPlusPage).toBe(false)
+      expect(isCovered()).toBe(false)
     }
     await tap('发布')
     await app.$router.replaceAll('Index')

@@ -53,11 +53,14 @@ export function useContactRuns<Tenancy extends TenancyItem, Verdict>({
       (...args: Args) => {
         if (run.value === mine) action(...args)
       }
-    const maskMs = maskAfter(userInfo)
-    if (maskMs !== undefined) stopWaiting = mask(maskMs)
     const host = { unmask: ifCurrent(() => stopWaiting()), onFailedDutyCheck: ifCurrent(openError) }
     // Who may have paid a deposit for this renter first hears what has come of it.
-    const checking = payments.mayContact(tenancy.id).then((may) => (may ? check(tenancy, userInfo, host) : undefined))
+    const checking = payments.mayContact(tenancy.id).then((may) => {
+      if (!may || run.value !== mine) return undefined
+      const maskMs = maskAfter(userInfo)
+      if (maskMs !== undefined) stopWaiting = mask(maskMs)
+      return check(tenancy, userInfo, host)
+    })
     await checking.then(
       ifCurrent((verdict) => {
         abandon()
