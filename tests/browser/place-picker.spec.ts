@@ -51,8 +51,8 @@ test.describe('on an old phone', () => {
   test("the map provider's own picker gives a place", async ({ page, baseURL }) => {
     await open(page, baseURL)
     const tool = page.frameLocator('iframe')
-    await tool.getByRole('button', { name: '我的位置' }).tap()
-    await expect(page.getByText('不能是【我的位置】')).toBeVisible()
+    // Inside the frame nothing tells that the page still slides in: a tap may miss.
+    await tap(tool.getByRole('button', { name: '我的位置' }), page.getByText('不能是【我的位置】'))
     await tool.getByRole('button').nth(1).tap()
     await expect(callers(page)).toHaveCount(2)
   })
