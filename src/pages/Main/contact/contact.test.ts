@@ -180,6 +180,17 @@ test('a contact that is made late opens no conversation for the next account', a
   expect([app.$router.route.name, heard]).toEqual(['Index', []])
 })
 
+test('whoever has gone on to another page is told of the contact there', async () => {
+  const { app, backend, contact, phone, tap, clock } = await startContact()
+  await contact('李小雨')
+  backend.answer('ContactHomeTenant', { delay: 3000 })
+  await tap('确认联系')
+  await app.$router.push('Setting')
+  await clock.pass(4000)
+  expect(app.$router.route.name).toBe('Setting')
+  expect(phone.calls).toContainEqual(['native.toast', '您已成功联系租客'])
+})
+
 test('a contact that fails leaves the card, and costs nothing', async () => {
   const { backend, contact, heard, tap, text, coins, clock } = await startContact()
   const attempt = async (answer: Parameters<typeof backend.answer>[1]) => {

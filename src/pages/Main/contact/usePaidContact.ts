@@ -17,7 +17,7 @@ interface ContactingTab {
 
 /** Contacts a renter, one at a time, and opens the conversation. */
 export function usePaidContact({ name, endpoint, closePrice, isFree, onRefused }: ContactingTab) {
-  const { api, $router, $store } = useApp()
+  const { api, phone, $router, $store } = useApp()
   const { openError, task } = catchMixin()
   const page = usePage()
 
@@ -51,6 +51,7 @@ export function usePaidContact({ name, endpoint, closePrice, isFree, onRefused }
       const id = answer.data.toUpperCase()
       onContacted()
       if ($router.stack.at(-1) === page) void $router.push('Chat', { id, index: 0, isNew: isFree ? undefined : 1 })
+      else void phone.native.toast('您已成功联系租客')
     } catch (fault) {
       reportFault(fault)
     }
