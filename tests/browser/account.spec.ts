@@ -55,6 +55,7 @@ for (const platform of ['android', 'ios'])
       await page.mouse.move(start[0]! + x, start[1]! + y, { steps: 4 })
       await page.mouse.up()
     }
+    await box.hover({ trial: true }) // the page has slid in
     await drag('corner', 100, 100)
     await drag('middle', 300, 0)
     const { x, width, height } = (await box.boundingBox())!
