@@ -71,6 +71,7 @@ test('too few coins lead to the ledger, and nobody is contacted', async ({ page 
 })
 
 test('a deposit is cancelled, then never answered, then paid', async ({ page }) => {
+  test.slow() // two starts of the app, and three payments
   const pay = async () => {
     await contact(page, '林晓彤')
     await page.getByRole('button', { name: '直接支付¥99联系租客' }).click()
