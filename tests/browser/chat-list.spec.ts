@@ -48,6 +48,7 @@ test('among 300 conversations the place is kept, whatever moves up, and what is 
   await act(page, '彭宇', 'write', { with: '王建国', content: '还在吗' })
   await expect(badge(page)).toHaveText('303')
   expect(await middle(page)).toEqual(read)
+  await expect(scroller(page).locator('[style*="pointer-events: none"]')).toHaveCount(0) // it has stopped sliding
 
   await tap(row(page, read.name), input(page))
   await expect(row(page, read.name)).toBeHidden()

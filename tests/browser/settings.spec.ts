@@ -53,6 +53,7 @@ test('somebody is found among the blocked people and let go, and is gone from th
   await expect(page.getByText('您确定要从黑名单中移除 叶秀兰 吗？')).toBeVisible()
   await button(page, '确定移除').click()
   await expect(page.getByText('没有更多记录了')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0) // it fades out, with a '取消' of its own
   await button(page, '取消').click()
   await expect(page.getByText('梁伟明')).toBeVisible()
   await expect(page.getByText('叶秀兰')).toBeHidden()
