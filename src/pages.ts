@@ -234,17 +234,9 @@ export const pages: readonly AppPage[] = Object.entries<Row<unknown>>(table).map
 export const pageTitle = (name: string) => pages.find((row) => row.name === name)?.title ?? ''
 export const pageRow = (name: string) => pages.find((row) => row.name === name)
 
-/**
- * The page that an address or a name from outside means: from a push message, a link, or a text of the server. Nothing
- * when there is no such page.
- */
-export function findTarget(address: string, query?: Query): PageTarget | undefined {
+/** The page that an address or a name in a text of the server means. Nothing when there is no such page. */
+export function findTarget(address: string): PageTarget | undefined {
   const [place = '', ...search] = address.split('?')
   const row = pages.find(({ name, path }) => name === place || path === place)
-  return (
-    row && {
-      name: row.name as PageName,
-      query: { ...Object.fromEntries(new URLSearchParams(search.join('?'))), ...query },
-    }
-  )
+  return row && { name: row.name as PageName, query: Object.fromEntries(new URLSearchParams(search.join('?'))) }
 }

@@ -167,8 +167,7 @@ test('nobody is bound whose account the user was not asked about', async () => {
 test("a link brings no stranger's WeChat to the page that binds one to the phone", async () => {
   const { app, go } = await start({}, ['Index'])
   const [stranger, own] = ['{"openId":"stranger"}', '{"openId":"own"}']
-  const { pages } = app.$router
-  await go(() => pages.push(`/pages/Main/Authorized?otherWay=Wechat&options=${encodeURIComponent(stranger)}`))
+  await go(() => app.$router.open(`/pages/Main/Authorized?otherWay=Wechat&options=${encodeURIComponent(stranger)}`))
   expect([app.$router.route.name, app.$router.route.query]).toEqual(['Authorized', {}])
   await go(() => app.$router.push('Authorized', { otherWay: 'Wechat', options: own }))
   expect(app.$router.route.query).toEqual({ otherWay: 'Wechat', options: own })

@@ -1,6 +1,6 @@
 import { computed, shallowReactive, type Component } from 'vue'
 import type { AppContext } from '@/context'
-import { findTarget, pages as table, type PageName, type PageQuery, type PageTarget } from '@/pages'
+import { pages as table, type PageName, type PageQuery, type PageTarget } from '@/pages'
 import { createPages, type Page, type Pages, type Query } from '@/platform/pages'
 import type { TabName } from '@/store'
 import { createGuard } from './guard'
@@ -90,10 +90,7 @@ export function createRouter(app: AppContext): Router {
       if (pages.stack.length > 1) return pages.back()
       return pages.replaceAll('Index', { tabIndex: tab })
     },
-    open(address, query) {
-      const { name, query: told } = findTarget(address, query) ?? MAIN
-      return pages.push(name, told)
-    },
+    open: (address, query) => pages.push(address, query),
     preload: pages.preload as Router['preload'],
     release: pages.release as Router['release'],
   }
