@@ -117,13 +117,15 @@ test('without a network the customer service is left by the button, not by a toa
   expect(back).toHaveBeenCalledTimes(1)
 })
 
-test('the way to the coins leaves the question open for the way back', async () => {
+test('the way to the coins leaves the question open for the way back, until some were bought', async () => {
   const { app, show, tap, read } = await openHost({ as: '13800000002' })
   await show({ type: 4, desc: '余额不足' })
   await tap('前往完成任务／购买')
   expect(app.$router.route.name).toBe('Record')
   await app.$router.back()
   expect(await read()).toContain('余额不足')
+  app.events.emit('refreshVb')
+  expect(await read()).not.toContain('余额不足')
 })
 
 test('the restart waits for its countdown, and nothing goes round it', async () => {
