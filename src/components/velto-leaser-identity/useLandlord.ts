@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import type { OptionIds } from '@/common/api/records/common'
 import type { LandlordInfo } from '@/common/api/records/tenancy'
 import { catchMixin } from '@/common/utils/catchMixin'
@@ -8,8 +8,8 @@ import { onHide, usePage } from '@/platform/pages'
 import { types_mu } from '@/store'
 import { useApp } from '@/useApp'
 import { isSameId } from '@/utils/isSameId'
+import { useCountdown } from '@/utils/useCountdown'
 import { landlordOf, landlordOfTalk, type Landlord, type TalkLandlord } from './landlord'
-import { useTimeLeft } from './useTimeLeft'
 
 export interface LandlordProps {
   /** The renter's request that the landlord is shown for. */
@@ -23,12 +23,12 @@ export type LandlordState = ReturnType<typeof useLandlord>
 
 /** One landlord of a request, and what the renter does about him. Only the last one that was asked for counts. */
 export function useLandlord(props: LandlordProps) {
-  const { api, events, $store } = useApp()
+  const { api, events, $store, $utils } = useApp()
   const { openError, mask, task } = catchMixin()
   const page = usePage()
   const landlord = shallowRef<Landlord>()
   const tickledable = ref<LandlordInfo['tickledable']>()
-  const timeLeft = useTimeLeft()
+  const countdown = useCountdown()
   let asked = 0
   let loaded = Promise.resolve()
 
@@ -38,8 +38,8 @@ export function useLandlord(props: LandlordProps) {
   function take(id: string, info: LandlordInfo) {
     landlord.value = landlordOf(id, info)
     tickledable.value = info.tickledable
-    const end = dayjs(info.matchTime).add(info.tickledCountdown, 'minute').valueOf()
-    if (info.tickledable === 0) timeLeft.start(end)
+    const end = dayjs(info.matchTime).add(info.tickledCountdown, 'minute')
+    if (info.tickledable === 0) countdown.start(end.diff(Date.now(), 'second'))
     if (!info.isNeedCheckProgress && props.tenancyId) events.emit('readTenantProgress', props.tenancyId)
     if (!info.isNeedClickToView) $store.commit(types_mu.UPDATENEWTENANTCOUNT, false)
   }
@@ -47,7 +47,7 @@ export function useLandlord(props: LandlordProps) {
   /** Answers whether he can be shown now. */
   async function load(id: string, isTeamVer: boolean) {
     const mine = ++asked
-    timeLeft.stop()
+    countdown.stop()
     const unmask = mask()
     let end = () => {}
     loaded = new Promise((resolve) => (end = resolve))
@@ -73,7 +73,7 @@ export function useLandlord(props: LandlordProps) {
   /** Who reached the renter without a match: the conversation knows all there is to tell. */
   function takeFromTalk(id: string, landlordType: 2 | 3) {
     abandon()
-    timeLeft.stop()
+    countdown.stop()
     landlord.value = landlordOfTalk(id, props.landlord!, landlordType)
   }
 
@@ -107,7 +107,7 @@ export function useLandlord(props: LandlordProps) {
   return {
     landlord,
     tickledable,
-    timeLeft: timeLeft.text,
+    timeLeft: computed(() => (countdown.left.value ? $utils.formatMintues(countdown.left.value) : '')),
     load,
     takeFromTalk,
     async urge() {
@@ -115,7 +115,7 @@ export function useLandlord(props: LandlordProps) {
       if (!urged) return
       openError({ desc: '已为您催促对方联系 ,\n请注意接收消息通知', type: 2 })
       if (!isShown(urged.data)) return
-      timeLeft.stop()
+      countdown.stop()
       tickledable.value = 1
     },
     /** Answers who was refused. */
