@@ -45,6 +45,17 @@ test('one order is made and paid; the list hears of the renters that it brings',
   expect(text()).toContain('请选择支付方式')
 })
 
+test('whoever taps again while he pays is not asked about the paid order any more', async () => {
+  const { phone, sell, tap, text, clock } = await startMatching()
+  const { request } = phone.payment
+  phone.payment.request = (...order) => new Promise((pay) => setTimeout(() => pay(request(...order)), 2000))
+  await sell()
+  for (const button of ['确认并支付', '确认使用', '微信支付', '确认并支付']) await tap(button)
+  expect(text()).toContain('确认使用')
+  await clock.pass(3000)
+  expect(text()).not.toContain('确认使用')
+})
+
 test('nobody to push, and a failure, leave nothing to pay', async () => {
   const { backend, sell, tap, text } = await startMatching()
   backend.answer('CreatePromptlyOrder', { data: { result: false } })

@@ -92,10 +92,9 @@ function createPayments({ api, phone, storage, $store }: AppContext) {
   async function isFree(orderType: OrderType) {
     const run = current(orderType)
     if (!run) return true
-    if (run.state !== 'ordering' && run.state !== 'settling') await check(run)
-    if (run.state === 'settling' || run.state === 'ended') return false // its service may have told it before the server
-    leave(run, 'dropped')
-    return true
+    if (run.state === 'ordering') leave(run, 'dropped')
+    else if (run.state !== 'settling') await check(run)
+    return run.state !== 'settling' && run.state !== 'ended' // its service may have told it before the server
   }
 
   return {
@@ -116,6 +115,8 @@ function createPayments({ api, phone, storage, $store }: AppContext) {
     /** Whether a renter is to be had for coins, or for a deposit: not while one may be paid for him already. */
     mayContact: async (tenancyId: string) => current(2)?.tenancyId !== tenancyId || isFree(2),
     begin(order: Omit<PaymentRun, 'userId' | 'state'>) {
+      const former = current(order.orderType)
+      if (former) former.state = 'dropped' // until now it could still be paid
       const run = shallowReactive<PaymentRun>({ ...order, userId: account(), state: 'ordering' })
       runs.set(keyOf(run.orderType), run)
       return run
