@@ -15,12 +15,12 @@ const processReloadKey = (query: Query) =>
 /** Asks again for what the user should see. What he has filled in stays, and nothing is sent again. */
 export function currentPageReload({ $router, $store, events }: AppContext) {
   const page = $router.pages.current!
+  const tab = page.name === 'Index' ? $store.state.tabIndex : undefined
+  if (tab === 'Home') events.emit('refreshHome')
+  if (tab === 'Match') events.emit('refreshMatch')
+  if (tab === 'ChatList') $store.commit(types_mu.UPDATEISREFRESHCHATLIST, true)
   // The page's own buttons come last and are asked first: they know what else has to be done.
-  if (page.name !== 'Index') return [...partsOf(page).reloads].reverse().forEach((ask) => void ask())
-  const { tabIndex } = $store.state
-  if (tabIndex === 'Home') events.emit('refreshHome')
-  if (tabIndex === 'Match') events.emit('refreshMatch')
-  if (tabIndex === 'ChatList') $store.commit(types_mu.UPDATEISREFRESHCHATLIST, true)
+  ;[...partsOf(page).reloads].reverse().forEach((ask) => void ask())
 }
 
 /** What every page and its components can do with their page. */
