@@ -190,6 +190,19 @@ test('a late answer changes nothing once the page was left, or somebody else has
   expect(app.$store.state.userInfo).toMatchObject({ phoneNumber: LANDLORD })
 })
 
+test('who leaves before his record has come is signed in where he is', async () => {
+  const { app, backend, fill, tap, clock, open } = await openLogin()
+  backend.answer('GetUserInfo', { delay: 3000 })
+  await fill('手机号', LANDLORD)
+  await fill('验证码', '123456')
+  await tap('登录')
+  await app.$router.back()
+  await open('About')
+  await clock.pass(3000)
+  expect(app.$store.state.userInfo).toMatchObject({ phoneNumber: LANDLORD })
+  expect(app.$router.stack.map(({ name }) => name)).toEqual(['Index', 'About'])
+})
+
 test('the wait for another code outlives the page, and an old one does not shorten it', async () => {
   const storage = { sendVerCode: { phone: '13900000000', timeStamp: 0 }, sendVerCodesimpleCache: '1' }
   const { backend, find, fill, tap, text, value, clock, openPage } = await openLogin({ storage })

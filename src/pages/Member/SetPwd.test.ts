@@ -73,3 +73,14 @@ test('a refused password stays, to be tried again', async () => {
   await confirm('abc123')
   expect(app.$router.route.name).toBe('Index')
 })
+
+test('whoever has gone on before the answer stays where he is', async () => {
+  const { app, backend, clock, confirm, open } = await openSetPwd()
+  backend.answer('SetUserPassword', { delay: 3000 })
+  await confirm('abc123')
+  void app.$router.back()
+  await open('About')
+  await clock.pass(4000)
+  expect(app.$router.route.name).toBe('About')
+  expect(app.$store.state.userInfo).toMatchObject({ hasPwd: true })
+})

@@ -14,13 +14,19 @@ export function startSession({ $store: { commit, state } }: AppContext, token: s
 
 /**
  * Fetches the user's record and opens the main page, unless the store offers a first password and this way in lets it.
- * Without the record the user stays on the page, signed in.
+ * Without the record the user stays on the page, signed in. Who has left it by then stays where he is.
  */
-export function afterGetuserinfo(app: AppContext, offersPassword: boolean, failed: (error: unknown) => void) {
+export function afterGetuserinfo(
+  app: AppContext,
+  offersPassword: boolean,
+  failed: (error: unknown) => void,
+  isGone: () => boolean,
+) {
   const wasOffered = !!app.storage.get('auth_setpwd_show')
   return app.$store.dispatch(
     types_ac.GETUSERINFO,
     ({ isRedirectSetupPwd }) => {
+      if (isGone()) return
       app.$store.commit(types_mu.UPDATETABINDEX, 'Profile')
       if (!offersPassword || wasOffered || !isRedirectSetupPwd) void app.$router.replaceAll('Index')
     },

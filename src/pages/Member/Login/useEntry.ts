@@ -38,10 +38,10 @@ export function useEntry() {
   async function goOn({ refreshesHome, offersPassword = false }: Partial<Attempt> = {}) {
     isSignedIn = true
     const unmask = mask()
-    await afterGetuserinfo(app, offersPassword, openError)
+    await afterGetuserinfo(app, offersPassword, openError, () => isGone)
     unmask()
     isSignedIn = !!state.userInfo
-    if (isSignedIn && refreshesHome) app.events.emit('refreshHome', true)
+    if (isSignedIn && (refreshesHome || isGone)) app.events.emit('refreshHome', true)
   }
   const finish = () => void (state.token && !state.userInfo && !isSignedIn && goOn(last))
   onShow(finish)
