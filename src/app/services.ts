@@ -13,8 +13,8 @@ import { types_mu } from '@/store'
 export interface Services {
   /** The user's city, found by the network address: `found` gets Beijing when there is none. Rejects when the call fails. */
   getLocation(found?: (place: UserPlace) => void): Promise<void>
-  /** Brings the number of new matches up to date. */
-  countMatches(): Promise<void>
+  /** Brings the number of new matches up to date. Rejects when the server can't tell. */
+  countMatches(): Promise<number | undefined>
   /** A renter has seen the landlords who are new to him: nothing marks them any more. */
   readMatches(): Promise<void>
   /** Notes that a page was opened. */
@@ -68,11 +68,13 @@ export function createServices(app: AppContext): Services {
     return located
   }
 
-  async function countMatches() {
+  function countMatches() {
     const { commit, refresh } = app.$store
-    await refresh('newMatchCount', app.api.GetMatchedTenantCount, (count) =>
+    const counted = refresh('newMatchCount', app.api.GetMatchedTenantCount, (count) =>
       commit(types_mu.UPDATENEWMATCHCOUNT, Number(count)),
-    ).catch(() => {})
+    )
+    counted.catch(() => {}) // most callers only want the badge
+    return counted
   }
 
   const readMatches = () =>

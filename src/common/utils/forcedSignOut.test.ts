@@ -55,7 +55,7 @@ test.each([
   const { app, backend, open, settled, tap, text } = await startApp({ as: '13800000002', storage })
   await open('About')
   backend.answer('GetMatchedTenantCount', answer)
-  await app.root.countMatches()
+  await app.root.countMatches().catch(() => {})
   await settled()
   expect(text()).toContain(says)
   await tap('点此前往重新登录')

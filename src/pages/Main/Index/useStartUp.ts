@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowRef } from 'vue'
+import { onScopeDispose, shallowRef, watch } from 'vue'
 import { useApp } from '@/useApp'
 import { sides } from '@/common/api/records/common'
 import type { UpdateData } from '@/common/api/records/user'
@@ -40,12 +40,12 @@ export function useStartUp() {
     commit(types_mu.UPDATETABINDEX, storage.get('tabIndex') === 'Profile' ? 'Profile' : 'Home')
     commit(types_mu.UPDATENEWTENANTCOUNT, false)
   }
-  async function checkNewTenant() {
+  function checkNewTenant() {
     if (!state.token || state.role !== sides.renter.role) return
-    await $store
-      .refresh('newTenantCount', api.HasNewlyMatch, (hasNew) => commit(types_mu.UPDATENEWTENANTCOUNT, !!hasNew))
-      .catch(() => {})
+    const take = (hasNew: boolean) => commit(types_mu.UPDATENEWTENANTCOUNT, !!hasNew)
+    $store.refresh('newTenantCount', api.HasNewlyMatch, take).catch(() => {})
   }
+  watch(() => state.role, checkNewTenant)
 
   return {
     tempUpdateData,
@@ -53,7 +53,7 @@ export function useStartUp() {
       if (!state.autoCheckNum) void checkUpdate().then((isOffered) => isOffered && commit(types_mu.ADDAUTOCHECKNUM))
       if (state.bindClientStatus) void root.bindAccount()
       clearSession()
-      void checkNewTenant()
+      checkNewTenant()
     },
   }
 }

@@ -41,18 +41,12 @@ export function useSides() {
         await api.SetDisplayLayoutType({ displayLayoutType: role }).catch(() => {})
     })
   }
-  function countNew() {
-    if (state.role === sides.letting.role) void root.countMatches()
-    if (state.role !== sides.renter.role) return
-    const take = (isNew: boolean) => commit(types_mu.UPDATENEWTENANTCOUNT, !!isNew)
-    $store.refresh('newTenantCount', api.HasNewlyMatch, take).catch(() => {})
-  }
   watch(
     () => state.role,
     async () => {
       if (!state.token) return
       report()
-      countNew()
+      if (state.role === sides.letting.role) void root.countMatches()
       commit(types_mu.UPDATESCROLLTOP, { tabIndex: 'Match', scrollTop: 0 })
       await nextTick()
       commit(types_mu.UPDATESCROLLTOP, { tabIndex: 'Profile', scrollTop: 0 })
