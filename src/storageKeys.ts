@@ -110,7 +110,10 @@ export const storageKeys = {
   tempInfoChange: account<AccountChange>({ change: '' }),
 
   // Places
-  homeOptions: account<HomeOptions>({ city: '' }),
+  homeOptions: account<HomeOptions>({
+    city: '',
+    'msrUtils?': { primaryArea: [], secondaryArea: [], selectDistrict: [] },
+  }),
   tempLocation: phone<string>('', DAY),
   tempLocationPosition: phone<{ lat: number; lng: number; country: Country | '中国' }>({ lat: 0, lng: 0 }),
   locationAreaCode: phone<number>(0),
@@ -152,7 +155,7 @@ export const storageKeys = {
   rentInfo: account<RequestDraft>(request),
   /** The form of the other country. It counts only beside the one above. */
   rentInfo_other: account<RequestDraft>(request),
-  /** What was published without an answer, as it was sent: the ids of what the user had published before. */
+  /** What was published last, without an answer so far: the ids of what the user had published before. */
   unanswered: account<Partial<Record<string, string[]>>>({}, DAY),
   /** The hint to get the app was shown on the page of a request, by user. */
   'show_download_tip&rentingInfo:userid_': phone<true>(true, 3600),

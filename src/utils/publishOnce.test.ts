@@ -27,7 +27,7 @@ async function start(houses = [{ id: 'first', name: '嘉林花园' }], storage?:
       return fate.error ? Promise.reject(fate.error as Error) : Promise.resolve(id)
     },
     list: () => (isGone ? Promise.reject(LOST as unknown as Error) : Promise.resolve([...houses])),
-    isOf: (house, name) => house.name === name,
+    isOf: (house, name) => house.name.startsWith(name.split(' ')[0]!), // the list does not tell all
   })
   return {
     app,
@@ -54,10 +54,10 @@ test('what was taken without an answer counts as published; an equal one afterwa
 test('what was not taken is sent again, whatever else has been published', async () => {
   const { enter, houses } = await start()
   expect(await enter('嘉林花园', 'lost on the way')).toBe(false)
-  expect(await enter('碧海湾', 'taken')).toBe(true)
+  expect(await enter('嘉林花园 2室', 'taken')).toBe(true)
   expect(await enter('嘉林花园', 'refused')).toBe(false)
   expect(await enter('嘉林花园', 'taken')).toBe(true)
-  expect(houses.map(({ name }) => name)).toEqual(['嘉林花园', '碧海湾', '嘉林花园'])
+  expect(houses.map(({ name }) => name)).toEqual(['嘉林花园', '嘉林花园 2室', '嘉林花园'])
 })
 
 test('nothing is sent while the list cannot be read; what was taken is found later, also by a new start', async () => {

@@ -24,11 +24,9 @@ export function publishOnce<Content, Entry extends { id: string }>(
   return async (...contents: Content[]) => {
     const { token } = $store.state
     const texts = contents.map((content) => JSON.stringify(content))
-    const unanswered = () => $simpleCache.get('unanswered') || {}
-    const note = (ids?: string[]) =>
-      $simpleCache.put('unanswered', { ...unanswered(), ...Object.fromEntries(texts.map((text) => [text, ids])) })
+    const unanswered = $simpleCache.get('unanswered') || {}
 
-    let before = texts.map((text) => unanswered()[text]).find(Boolean)
+    let before = texts.map((text) => unanswered[text]).find(Boolean)
     let id: string | void | undefined
     /** What the server has not taken yet: each new entry stands for one of the contents. */
     async function findRest() {
@@ -46,7 +44,7 @@ export function publishOnce<Content, Entry extends { id: string }>(
 
     let rest = await findRest()
     if (rest.length) {
-      note(before)
+      $simpleCache.put('unanswered', Object.fromEntries(texts.map((text) => [text, before])))
       try {
         id = await send(...rest)
       } catch (error) {
@@ -54,7 +52,7 @@ export function publishOnce<Content, Entry extends { id: string }>(
         if (rest.length) throw error
       }
     }
-    note()
+    $simpleCache.remove('unanswered')
     return id
   }
 }

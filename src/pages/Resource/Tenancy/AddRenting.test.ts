@@ -194,7 +194,7 @@ test('while the server has not answered nobody leaves; after a failure the form 
 
 test('a request whose answer is lost is published once', async () => {
   const form = await openForm({ storage: { rentInfo: filled() } })
-  const { backend, press, clock, settled, route, stored, text } = form
+  const { app, backend, press, clock, settled, route, stored, text } = form
   const others = backend.world.requests.length
   backend.answer('AddTenancyRecord', { delay: 16_000 }) // the app has given up by then
   await press('开始匹配', '跳过')
@@ -208,6 +208,9 @@ test('a request whose answer is lost is published once', async () => {
   backend.answer('GetSeftTenanciesV2', { status: 0 })
   await press('我知道了', '开始匹配', '跳过')
   expect(text()).toContain('获取信息失败，请检查网络')
+  await press('我知道了', '关闭', '好的')
+  backend.answer('HasBusOrSubWay', { data: { hasBus: true, hasSubway: false } }) // which is no other request
+  await Promise.all([app.$router.push('AddRenting'), settled()])
   await press('我知道了', '开始匹配', '跳过')
   await clock.pass(3000)
   await settled()

@@ -6,6 +6,7 @@ import { types_ac, types_mu } from '@/store'
 import { useApp } from '@/useApp'
 import { publishOnce } from '@/utils/publishOnce'
 import { useLater } from '@/utils/useLater'
+import { toDraft, type RequestDraft } from './draft'
 import { tenancyRecord } from './tenancyRecord'
 import { useRequestForm } from './useRequestForm'
 
@@ -16,6 +17,9 @@ export interface PostingState {
   /** The page of the request did not open. */
   isLeftBehind: boolean
 }
+
+/** A request is known again by what its draft keeps: all else of it can differ when the form has been opened anew. */
+type Wishes = Pick<RequestDraft, 'rentInfo' | 'videoInfo'>
 
 /** Sends the request, and opens its page once the server has taken it and the countdown is over. */
 export function usePosting() {
@@ -46,12 +50,13 @@ export function usePosting() {
   }
 
   const publish = publishOnce(app, {
-    send: api.AddTenancyRecord,
+    send: () => api.AddTenancyRecord(tenancyRecord(form.value, allowFarHouse)),
     async list() {
       const page = { prev: '', pageSize: 5, imageWidth: '1', imageHeight: '1' }
       return (await api.GetSeftTenanciesV2(page)).result
     },
-    isOf: ({ country, userGroup }, record) => country === record.country && userGroup === record.userGroup,
+    isOf: ({ country, userGroup }, { rentInfo }: Wishes) =>
+      country === rentInfo.country && userGroup === rentInfo.activeName,
   })
   const post = task(publish, { mask: false, isDeed: true })
   async function startMatching() {
@@ -60,7 +65,8 @@ export function usePosting() {
     partsOf(page).showToast?.close() // what was wrong before is mended
     saveDraft() // the app may be closed before the server answers
     countDown()
-    const answer = await post(tenancyRecord(form.value, allowFarHouse))
+    const { rentInfo, videoInfo } = toDraft(form.value)
+    const answer = await post({ rentInfo, videoInfo })
     if (!answer) {
       clearTimeout(timer)
       Object.assign(state, { status: 'idle', tempCountdown: COUNTDOWN })
