@@ -19,10 +19,11 @@ async function mountPart<Part extends object>(
   return exposed.value!
 }
 
-test('houses go with the chosen reasons; a refusal keeps the question open', async () => {
+test('houses go with the chosen reasons, also when the page is left; a refusal keeps the question open', async () => {
   const running = await startApp({ as: '13800000002' })
-  const { backend, tap, text, settled, clock } = running
+  const { app, backend, phone, tap, text, settled, clock } = running
   const onRemoved = vi.fn()
+  const toast = vi.spyOn(phone.native, 'toast')
   const dialogs = await mountPart<InstanceType<typeof RemovalDialogs>>(running, RemovalDialogs, { onRemoved })
   const ids = backend.world.housesOf(backend.world.personByPhone('13800000002')!).map(({ id }) => id)
   const open = async (chosen: string[], isAll = false) => {
@@ -48,7 +49,12 @@ test('houses go with the chosen reasons; a refusal keeps the question open', asy
   await open([ids[1]!], true)
   await tap('信息有误')
   await tap('已经租出')
+  backend.answer('RemoveHouses', { delay: 3000 })
   await tap('确认删除房源')
+  await app.$router.replaceAll('Setting')
+  await clock.pass(3000)
+  expect(toast).toHaveBeenCalledTimes(2)
+  expect(app.$store.state.userInfo).toMatchObject({ hasHouse: false })
   expect(sent().slice(1)).toEqual([{ idArr: [ids[0]] }, { idArr: [ids[1]], reason: '1,3' }])
 })
 
