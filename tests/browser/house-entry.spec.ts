@@ -95,7 +95,8 @@ test('a house from nothing: left half-way, finished, and seen by a renter', asyn
   await button(page, '录入房源').click()
   await button(page, '精确录入').click()
   await expect(page.getByText('3 室 2 卫')).toBeVisible()
-  await expect(page.getByRole('button', { name: /^查看图片/ })).toHaveCount(7)
+  await page.setViewportSize({ width: 360, height: 640 })
+  await button(page, '查看图片7').tap({ trial: true }) // what removes it is not in its middle
   await control(page, 'answer', { path: 'AddHouseInfo', delay: 1000 })
   await button(page, '立即录入').dblclick()
   await expect(page.getByText('正在为您匹配租客...')).toBeVisible(SAVED)
