@@ -62,12 +62,15 @@ test('the place and the area that a renter wishes for are shown from his card', 
   await startAsLandlord(page, baseURL)
   await page.goto('/')
   const card = page.locator('#home article')
+  const timeout = 1000
   const look = (name: string, result: Locator) =>
     expect(async () => {
+      if (await result.isVisible()) return // it was late
       const place = card.getByRole('button', { name })
-      await place.evaluate((button) => button.scrollIntoView({ block: 'center' })) // clear of the bar above the feed
-      await expect(place).toHaveCSS('pointer-events', 'auto') // a list that scrolls takes no taps
-      await place.tap({ timeout: 1000 })
+      const toMiddle = (button: Element) => button.scrollIntoView({ block: 'center' }) // clear of the bar above the feed
+      await place.evaluate(toMiddle, undefined, { timeout })
+      await expect(place).toHaveCSS('pointer-events', 'auto', { timeout }) // a list that scrolls takes no taps
+      await place.tap({ timeout })
       await expect(result).toBeVisible({ timeout: 3000 })
     }).toPass()
   await look('高新园地铁站', pins(page))
