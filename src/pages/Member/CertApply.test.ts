@@ -154,3 +154,22 @@ test('a picture that the server has no more leaves its place empty', async () =>
   await nextTick()
   expect(pictures()).toEqual([false, false, false])
 })
+
+test('whoever leaves before the application was heard stays where he is by then', async () => {
+  const pictures = { picLetterOfAuth: '/a.png', picLogo: '/b.png', picBusinessLicense: '/c.png' }
+  const { app, backend, fill, tap, sleep, open } = await openForm(({ backend }) => {
+    backend.answer('GetCertCache', { data: { ...blankApplication('apartment'), ...typed, ...pictures } })
+    backend.answer('CheckFileExist', { data: [] })
+  })
+  await tap('提交审核')
+  await fill('联系方式', '13800000005')
+  backend.answer('AddCertData', { delay: 3000 })
+  await tap('确认提交')
+  void app.$router.leave()
+  await sleep()
+  await tap('好的')
+  await sleep()
+  await open('About')
+  await sleep(5000)
+  expect(app.$router.route.name).toBe('About')
+})
