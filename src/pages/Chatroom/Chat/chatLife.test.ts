@@ -44,11 +44,15 @@ test('whoever comes from a notice goes back to his conversations', async () => {
   expect(stackOf(other.app)).toEqual(['Index'])
 })
 
-test('a conversation that cannot be opened tells why and closes, one that was handed away closes, too', async () => {
-  const { app, open, text, clock, backend, sessionId } = await openTalk(LANDLORD, { over: 'Setting' })
+test('a conversation that cannot be opened tells why and closes, but no page over it; one that was handed away, too', async () => {
+  const { app, open, text, clock, backend, sessionId, settled } = await openTalk(LANDLORD, { over: 'Setting' })
   await open('Chat', { id: 'unknown', index: '9' }) // a link may say anything
   expect(text()).toContain('对话不存在')
+  await open('About')
   await clock.pass(1600)
+  expect(stackOf(app)).toEqual(['Setting', 'Chat', 'Chat', 'About'])
+  await app.$router.back()
+  await settled()
   expect(stackOf(app)).toEqual(['Setting', 'Chat'])
   await backend.callHub('RemoveSessionById', [sessionId])
   await clock.pass(1000)

@@ -3,7 +3,6 @@ import { messageTypes } from '@/common/api/records/chat'
 import { sideOf, sides } from '@/common/api/records/common'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { useHubCalls } from '@/common/utils/hub/useHubCalls'
-import { usePage } from '@/platform/pages'
 import { types_mu } from '@/store'
 import { useApp } from '@/useApp'
 import { isSameId } from '@/utils/isSameId'
@@ -13,11 +12,10 @@ import type { Conversation } from './conversation'
 const URGE_MS = 1000
 
 /** What an open conversation means for the rest of the app, and what the rest of the app means for it. */
-export function useTalkLife({ id, side, chat, backPage }: Pick<Conversation, 'id' | 'side' | 'chat' | 'backPage'>) {
+export function useTalkLife({ id, side, chat }: Pick<Conversation, 'id' | 'side' | 'chat'>) {
   const { api, events, storage, $router, $store } = useApp()
   const { state, commit } = $store
   const { openError } = catchMixin()
-  const page = usePage()
   const later = useLater()
 
   if (side !== sides.colleagues.chat) commit(types_mu.UPDATEUSERROLE, sides[sideOf('chat', side)!].role)
@@ -47,5 +45,4 @@ export function useTalkLife({ id, side, chat, backPage }: Pick<Conversation, 'id
     () => chat.info.value?.isTeam,
     (isTeam) => side === sides.letting.chat && isTeam !== undefined && events.emit('isCurrentTeam', true, isTeam, true),
   )
-  watch(chat.isRemoved, () => page.shown && backPage())
 }
