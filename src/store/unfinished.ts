@@ -8,6 +8,7 @@ export function putAside({ events, storage, $store }: AppContext) {
   events.emit('sessionExpired')
   const { userInfo } = $store.state
   const begun = unfinishedKeys.map((key) => [key, storage.get(key)] as const).filter(([, value]) => isFilled(value))
+  for (const [key] of begun) storage.remove(key) // there may be no room for both
   if (userInfo && begun.length) storage.set('unfinished', { userId: userInfo.id, values: Object.fromEntries(begun) })
 }
 const isFilled = (value: unknown) => (Array.isArray(value) ? value.length > 0 : !!value)
