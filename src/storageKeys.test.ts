@@ -30,6 +30,11 @@ test.each([
     '新增房源位置',
     { houseInfo: { country: 19, eachHouseInfo: [{}, { city: '伦敦', eachHouseType: 'x' }] } },
   ],
+  [
+    'Index',
+    '台湾',
+    { homeOptions: { city: '台湾', cityDistrict: [], firstSubmit: true, showMultiSelector: true, msrUtils: {} } },
+  ],
 ])('%s shows %s, whatever is damaged: %j', async (page, shown, storage) => {
   const faults = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { open, text } = await startApp({ as: page === 'AddRenting' ? '13800000001' : '13800000002', storage })

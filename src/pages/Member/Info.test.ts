@@ -45,6 +45,16 @@ test('a nickname is saved after a question, once in seven days', async () => {
   expect(text()).toContain('昵称7天内只能修改一次')
 })
 
+test('a nickname that the server has taken without an answer shows all the same', async () => {
+  const { backend, press, type, find } = await openInfo(RENTER)
+  await press('修改昵称')
+  await type('小雨点')
+  backend.answer('EditUserNickName', { status: 0 })
+  backend.world.personByPhone(RENTER)!.nickName = '小雨点'
+  await press('确定')
+  expect(find('修改昵称').parentElement!.textContent).toContain('小雨点')
+})
+
 test('the old nickname comes back when nothing was changed, it was refused, or somebody taps elsewhere', async () => {
   const { backend, press, type, text, toasts, find, settled } = await openInfo(RENTER)
   await press('修改昵称')
@@ -138,6 +148,8 @@ test('a record that did not come is asked for again', async () => {
   await tap('我知道了')
   await tap('重新加载')
   await tap('我知道了')
+  backend.answer('GetUserInfo', { data: null })
+  await tap('重新加载')
   await tap('重新加载')
   expect(text()).toContain('用户编号')
 })

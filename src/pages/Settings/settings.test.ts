@@ -77,6 +77,17 @@ test('the cancellation of the account is filed once, and a failure is told', asy
   expect(text()).toContain('您已提交过注销申请。')
 })
 
+test('a cancellation that was filed without an answer is not filed again', async () => {
+  const { backend, clock, tap, text } = await start('Cancellation')
+  await tap('确认申请注销')
+  backend.answer('GetUserConfig', { delay: 16_000 }) // the app has given up by then
+  await tap('是的 ，确认注销')
+  await clock.pass(16_000)
+  await tap('我知道了')
+  await tap('确认申请注销')
+  expect(text()).toContain('您已提交过注销申请。')
+})
+
 test('whoever goes back while his cancellation is filed hears of it all the same', async () => {
   const { app, backend, clock, phone, tap } = await start('Cancellation')
   await tap('确认申请注销')
