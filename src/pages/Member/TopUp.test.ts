@@ -210,7 +210,7 @@ test('without a list the shop offers to load it again', async () => {
   backend.answer('GetVbTypeList', { status: 0 })
   await reload()
   await tap('我知道了')
-  expect(text()).toContain('加载失败')
+  expect(text()).toMatch(/加载失败.*总共到账： 维币/)
   await tap('重新加载')
   expect(chosen()).toBe('￥10')
 })
