@@ -29,6 +29,10 @@ for (const [sheet, button] of [
     await page.mouse.move(190, 550)
     await page.mouse.wheel(0, 600)
     expect(await page.locator('.scroller').evaluate((area) => area.scrollTop)).toBe(0)
+    for (let round = 0; round < 6; round++) {
+      await page.keyboard.press('Tab')
+      await expect(page.locator('.scroller')).not.toBeFocused() // from there the keys would move the page
+    }
   })
 
 test('the second of two quick taps on a button of a dialog does not reach the page', async ({ page }) => {
