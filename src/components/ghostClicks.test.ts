@@ -16,16 +16,26 @@ function lay(className = '') {
   document.elementFromPoint = () => document.body.lastElementChild
   return button
 }
-/** What a browser tells of a tap. Answers whether the button has heard of it. */
-function tap(button: HTMLElement, { came = performance.now() } = {}) {
-  const tell = (event: Event) => button.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: came }))
+/** What a browser tells of a touch. Answers what makes its click, on what lies there by then. */
+function touch(button: HTMLElement, { came = performance.now() } = {}) {
+  const tell = (target: Element, event: Event) =>
+    target.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: came }))
   const how = { bubbles: true, cancelable: true, clientX: 0, clientY: 0 }
-  const before = vi.mocked(button.onclick!).mock.calls.length
-  tell(new PointerEvent('pointerdown', { ...how, pointerType: 'touch' }))
+  tell(button, new PointerEvent('pointerdown', { ...how, pointerType: 'touch' }))
   const end = Object.assign(new Event('touchend', how), { changedTouches: [{ clientX: 0, clientY: 0 }] })
-  if (tell(end) && tell(new MouseEvent('mousedown', { ...how, detail: 1 })))
-    tell(new MouseEvent('click', { ...how, detail: 1 }))
-  return vi.mocked(button.onclick!).mock.calls.length > before
+  const isTap = tell(button, end)
+  return () => {
+    const target = document.elementFromPoint(0, 0)!
+    if (isTap && tell(target, new MouseEvent('mousedown', { ...how, detail: 1 })))
+      tell(target, new MouseEvent('click', { ...how, detail: 1 }))
+  }
+}
+const heard = (button: HTMLElement) => vi.mocked(button.onclick!).mock.calls.length
+/** Answers whether the button has heard of it. */
+function tap(button: HTMLElement, when?: { came: number }) {
+  const before = heard(button)
+  touch(button, when)()
+  return heard(button) > before
 }
 
 test('nobody taps what has only just come, however late the phone hears of it', async () => {
@@ -33,10 +43,7 @@ test('nobody taps what has only just come, however late the phone hears of it', 
   await clock.pass(1000)
   preventClick()
   expect(tap(button)).toBe(false) // it is not even drawn
-  await clock.pass(DRAWN)
-  preventClick(600)
-  preventClick() // shortens nothing
-  await clock.pass(DRAWN + 500)
+  await clock.pass(DRAWN + 100)
   const came = performance.now()
   expect(tap(button)).toBe(false)
   await clock.pass(500)
@@ -47,7 +54,7 @@ test('nobody taps what has only just come, however late the phone hears of it', 
 test('a tap that counts does so to its end, also if it starts a guard itself', async () => {
   await clock.pass(1000)
   const button = lay()
-  button.onmousedown = () => preventClick(500) // a field has lost the focus
+  button.onmousedown = () => preventClick() // a field has lost the focus
   expect(tap(button)).toBe(true)
   await clock.pass(DRAWN)
   expect(tap(button)).toBe(false)
@@ -67,6 +74,25 @@ test('of many quick taps none reaches what has opened under the finger', async (
   expect(taps).toEqual([true, false, false, false, false, false])
   await clock.pass(400)
   expect(tap(price)).toBe(true)
+})
+
+test('a phone that has hung tells of all touches before it makes the clicks', async () => {
+  await clock.pass(1000)
+  const touchTwice = async (button: HTMLElement) => {
+    const first = touch(button)
+    await clock.pass(200)
+    return [first, touch(button)]
+  }
+  const send = lay('button')
+  for (const click of await touchTwice(send)) click()
+  expect(heard(send)).toBe(1)
+
+  await clock.pass(1000)
+  const card = lay()
+  let price: HTMLElement | undefined
+  card.addEventListener('click', () => (price = lay('button')))
+  for (const click of await touchTwice(card)) click()
+  expect(heard(price!)).toBe(0)
 })
 
 test('keys and screen readers are not held back', async () => {
