@@ -61,11 +61,9 @@ export function contactRenter(world: World, person: Person, request: RentalReque
   return payContact(world, person, request, priceNoTask ? PRICES.priceNoTask : PRICES.price)
 }
 
-/** The same for a renter who was matched to the landlord: no deposit stands before it. */
+/** The same for a renter who was matched to the landlord and is new to him: no deposit stands before it. */
 export function payContact(world: World, person: Person, request: RentalRequest, price: number): Session {
   const { ownerId } = request
-  const known = contactOf(world, person, ownerId)
-  if (known) return known
   if (ownerId === person.id) refuse(400, '这是您自己的求租')
   if (!isOnDuty(world, person)) refuse(400, '您不在值班时间内')
   if (!checkMatch(world, person, request).result) refuse(400, '您没有房源符合该租客的要求')

@@ -1,5 +1,6 @@
 import { refuse } from './answer.ts'
 import { answers } from './answers.ts'
+import { contactOf } from './chats.ts'
 import { coinsOf } from './coins.ts'
 import { openRequest, payContact, PRICES, rivalOf } from './contacts.ts'
 import { freeContacts, matchesOf } from './matches.ts'
@@ -20,6 +21,8 @@ export const matchApi = (world: World) =>
 
     ContactMatchTenant({ data: { tenancyId, isFreeOrder, priceNoTask }, user }) {
       const request = openRequest(world, tenancyId)
+      const known = contactOf(world, user, request.ownerId)
+      if (known) return known.id
       const free = freeContacts(world)
       if (isFreeOrder && !free.has(user.id)) refuse(1002, '您的特权已使用')
       if (rivalOf(world, user, request.ownerId)) refuse(1010, '来慢啦！该租客已经被联系')

@@ -66,6 +66,8 @@ async function getUserInfo(
     const held = Object.entries(state.userInfo).filter(
       ([field, value]) => isNewerHere(field) || (field === 'isFirstLogin' && value),
     )
+    /** Only what has changed there is news: a side that was chosen here may not have reached the server. */
+    const isSideNews = !state.role || !state.userInfo || state.userInfo.displayLayout !== user.displayLayout
     commit(types_mu.UPDATEUSERINFO, { ...user, ...Object.fromEntries(held) })
     giveBack(app, user.id)
     const area = storage.get('homeOptions')
@@ -73,8 +75,10 @@ async function getUserInfo(
       storage.remove('homeOptions')
       storage.remove('sendVerCode')
     }
-    if (!isNewerHere('role') && !$simpleCache.get('getUserinfoDisplay'))
+    if (isSideNews && !isNewerHere('role') && !$simpleCache.get('getUserinfoDisplay'))
       commit(types_mu.UPDATEUSERROLE, user.displayLayout)
+    else if (state.role !== user.displayLayout)
+      api.SetDisplayLayoutType({ displayLayoutType: state.role }).catch(() => {})
   }
   try {
     const isAnswered = await $store.refresh('userInfo', ask, take)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { Role } from '@/common/api/records/common'
 import type { UserInfo } from '@/common/api/records/user'
 import { startApp } from '../../tests/harness.ts'
 import { types_ac, types_mu } from './index'
@@ -33,8 +34,8 @@ test('what was changed here since the record was asked for holds, the rest of it
   const { app, backend, clock } = await startApp({ as: LANDLORD })
   const { state, commit, dispatch } = app.$store
   const user = state.userInfo as UserInfo
-  const ask = () => {
-    backend.answer('GetUserInfo', { data: { ...user, wxState: 1, displayLayout: 3 }, delay: 500 })
+  const ask = (displayLayout: Role = 3) => {
+    backend.answer('GetUserInfo', { data: { ...user, wxState: 1, displayLayout }, delay: 500 })
     return Promise.all([dispatch(types_ac.GETUSERINFO), clock.pass(500)])
   }
   const asked = ask()
@@ -43,8 +44,13 @@ test('what was changed here since the record was asked for holds, the rest of it
   await asked
   expect([state.role, state.userInfo]).toMatchObject([2, { nickName: '老王', wxState: 1 }])
 
-  await ask()
-  expect([state.role, state.userInfo]).toMatchObject([3, { nickName: '王建国' }])
+  await ask() // the server has not heard of the new side
+  expect([state.role, state.userInfo]).toMatchObject([2, { nickName: '王建国' }])
+  expect(backend.requests('SetDisplayLayoutType').at(-1)!.body).toEqual({ displayLayoutType: 2 })
+
+  commit(types_mu.UPDATEUSERROLE, 3)
+  await ask(2)
+  expect(state.role).toBe(2)
 })
 
 test('a number that has changed since it was asked for is asked for again', async () => {

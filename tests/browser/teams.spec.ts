@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { expect, test, type Browser, type Page } from '@playwright/test'
 import type { CertificateInfo } from '../../src/common/api/records/team.ts'
 import { act, sent, startAs, startAsLandlord } from './backend.ts'
+import { tap } from './touch.ts'
 
 test.setTimeout(90_000) // two phones start slowly on a busy machine
 
@@ -143,17 +144,14 @@ test('duty times decide who may contact renters', async ({ page, browser, baseUR
   await page.goto('/#/pages/Team/MyTeam')
   const theirs = await openOther(browser, page, MEMBER)
   await theirs.goto('/')
-  const contact = () => theirs.locator('#home article').getByRole('button', { name: '联系租客' }).first().click()
-  await contact()
-  await expect(theirs.getByText('值班时间外')).toBeVisible()
+  const contact = theirs.locator('#home article').getByRole('button', { name: '联系租客' }).first()
+  await tap(contact, theirs.getByText('值班时间外'))
 
   await members(page).getByText('周明').click()
   await button(page, '暂不值班').click()
   await expect(button(page, '暂不值班')).toHaveAttribute('aria-pressed', 'false')
   await button(theirs, '好的 ，我知道了').click()
-  await contact()
-  await expect(theirs.getByRole('dialog')).toBeVisible()
-  await expect(theirs.getByText('值班时间外')).toBeHidden()
+  await tap(contact, theirs.getByText('请选择联系租客的方式'))
   await theirs.context().close()
 })
 

@@ -139,6 +139,17 @@ test('a team that can not be found closes its page', async () => {
   expect([stack(), app.$store.state.tabIndex]).toEqual(['Index', 'Profile'])
 })
 
+test('a team that comes when it is asked for again keeps its page', async () => {
+  const { backend, open, stack, tap, names, clock } = await start(BOSS)
+  backend.answer('GetTeamInfo', { status: 0 })
+  backend.answer('GetTeamInfo', { delay: 1500 })
+  await open('MyTeam')
+  await clock.pass(1000)
+  await tap('重新加载')
+  await clock.pass(4000)
+  expect([stack(), names().length]).toEqual(['Index MyTeam', 6])
+})
+
 test('a new code takes the place of the old one, and a style is asked for once a month', async () => {
   const { app, backend, phone, tap, text, passed } = await openTeam()
   await tap('添加同事')

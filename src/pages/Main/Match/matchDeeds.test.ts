@@ -118,6 +118,15 @@ test('one renter is contacted for nothing', async () => {
   expect([matches.freeOrder.value, app.$store.state.userInfo]).toMatchObject([false, { hasFreeContact: false }])
 })
 
+test('a free contact whose answer was lost is there when it is asked for again', async () => {
+  const { app, ask, tap, backend, matchOf } = await startDeeds({ isFree: true })
+  const tenancyId = matchOf('李小雨').tenancies[0]!.id
+  await ask('李小雨')
+  await backend.act('王建国', 'call', { endpoint: 'ContactMatchTenant', data: { tenancyId, isFreeOrder: true } })
+  await tap('确认联系')
+  expect(app.$router.route.name).toBe('Chat')
+})
+
 test('a free contact that fails says why; used up or too late, the list begins anew', async () => {
   const { ask, tap, text, backend, matches, clock } = await startDeeds({ isFree: true })
   const lists = () => backend.requests('GetMatchedTipsContent').length

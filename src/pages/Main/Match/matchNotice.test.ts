@@ -46,4 +46,18 @@ test('notices come one by one while the matches are in view, and each once', asy
   await add('f')
   await turnTo('Match')
   expect(shown()).toEqual(['f'])
+
+  await app.$router.push('About')
+  await add('g', 'h')
+  await app.$router.back()
+  notice.handlerMatchMessage() // the main page is back, too
+  await settled()
+  expect(shown()).toEqual(['g'])
+})
+
+test('what has happened while the app was closed is told also to whoever turns to the matches at once', async () => {
+  const { clock, open, text } = await startApp({ as: '13800000002' })
+  await open('Index', { tabIndex: 'Match' })
+  await clock.pass(2000)
+  expect(text()).toContain('求租超时消失')
 })

@@ -23,7 +23,7 @@ const textOf = ({ bubbleType, message }: MatchBubble) =>
 
 /** Follows what happens to the matches: over the hub, and by the notices that were kept while the app did not listen. */
 export function useMatchCalls({ matches, onAdded, onRefreshConfig }: CallsHost) {
-  const { api, $store, $utils } = useApp()
+  const { api, root, $store, $utils } = useApp()
   const { state, commit } = $store
 
   // The badge and the notices are the app root's, where the call is not named here.
@@ -39,7 +39,7 @@ export function useMatchCalls({ matches, onAdded, onRefreshConfig }: CallsHost) 
     CancelTenancy: ([{ tenantId }]) => matches.removeMatch(tenantId),
     DeleteOverdueTenant([{ tenantId }]) {
       matches.removeMatch(tenantId)
-      matches.tenantCount().catch(() => {}) // the countdown may have taken it off already
+      void root.countMatches() // the countdown may have taken it off already
     },
     RemoveMatchingTenant: removeTenant,
     DeleteMatchTenantSameRole: removeTenant,
