@@ -20,14 +20,17 @@ export interface Reasons {
 export function useReasons(type: Question): Reasons {
   const { api } = useApp()
   const state = reactive({ options: [] as Option[], chosen: new Set<number>() })
+  let loading: Promise<boolean> | undefined
+  async function ask() {
+    const options = await api.GetQuestionnaire({ type }).catch(() => undefined)
+    loading = undefined
+    if (!options) return false
+    state.options = options
+    state.chosen.clear()
+    return true
+  }
   return Object.assign(state, {
-    async load() {
-      const options = await api.GetQuestionnaire({ type }).catch(() => undefined)
-      if (!options) return false
-      state.options = options
-      state.chosen.clear()
-      return true
-    },
+    load: () => (loading ??= ask()),
     toggle: (id: number) => void (state.chosen.delete(id) || state.chosen.add(id)),
     clear: () => state.chosen.clear(),
     ids: () =>
