@@ -167,6 +167,18 @@ test('a boss sees the conversations of the colleagues that he has chosen, here o
   expect(text()).toContain('有同事在刚才离队了')
   expect([names().length, colleagues.chooseMemberList.value]).toEqual([6, []])
 })
+test('a new conversation of the colleagues that a boss has listed comes to him at once', async () => {
+  const { backend, changeCurrentTab, colleagues, names, settled } = await startColleagues()
+  changeCurrentTab(3)
+  await settled()
+  await backend.act('李小雨', 'write', { with: '周明', content: '在吗' })
+  expect([names()[0], names().length]).toEqual(['李小雨', 7])
+
+  colleagues.choose(colleagues.workerList.value.filter(({ nickname }) => nickname === '罗敏'))
+  await settled()
+  await backend.act('林晓彤', 'write', { with: '周明', content: '在吗' })
+  expect(names()).toHaveLength(2)
+})
 async function startColleagues() {
   const started = await startList(BOSS, async (act) => {
     await act('周明', 'addTalks', { count: 3 })

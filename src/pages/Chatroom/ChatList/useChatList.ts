@@ -8,7 +8,7 @@ import { useApp } from '@/useApp'
 import { useColleagues } from './useColleagues'
 import { useRefresh } from './useRefresh'
 import { useSessionCalls } from './useSessionCalls'
-import { useSessions } from './useSessions'
+import { useSessions, type Listing } from './useSessions'
 import { useSideCards } from './useSideCards'
 import { useTeamMode } from './useTeamMode'
 
@@ -26,13 +26,14 @@ export function useChatList(isScrolled: () => boolean) {
   const colleagues = useColleagues(tell)
   const { chooseMemberList: chosen } = colleagues
   const orderByUnread = ref(false)
+  const listing = (): Listing => ({
+    type: cards.side.value,
+    isTeam: mode.isTempCurrentTeam.value,
+    orderByUnread: orderByUnread.value,
+    members: isOfColleagues.value && chosen.value.length ? chosen.value.map(({ id }) => id) : undefined,
+  })
   const sessions = useSessions({
-    listing: () => ({
-      type: cards.side.value,
-      isTeam: isTeam(),
-      orderByUnread: orderByUnread.value,
-      members: isOfColleagues.value && chosen.value.length ? chosen.value.map(({ id }) => id) : undefined,
-    }),
+    listing,
     tell,
     onFailed(error) {
       tell(error)
@@ -46,9 +47,8 @@ export function useChatList(isScrolled: () => boolean) {
   })
   const { list, startOver } = sessions
   const mode = useTeamMode(() => list.state.reloading || list.state.loadingMore)
-  const isTeam = () => mode.isTempCurrentTeam.value
   const refresh = useRefresh(sessions, cards, isScrolled)
-  useSessionCalls({ cards, sessions, isTeam, refresh, tell })
+  useSessionCalls({ cards, sessions, listing, refresh, tell })
 
   watch([currentTab, mode.isTempCurrentTeam, chosen], () => startOver())
   watch(

@@ -8,25 +8,25 @@ import { types_mu } from '@/store'
 import { useApp } from '@/useApp'
 import { isSameId } from '@/utils/isSameId'
 import type { SideCardsState } from './useSideCards'
-import type { Sessions } from './useSessions'
+import type { Listing, Sessions } from './useSessions'
 import { summaries } from './useWaiting'
 
 interface CallsHost {
   cards: SideCardsState
   sessions: Sessions
-  isTeam(): boolean
+  listing(): Listing
   /** Something has changed that the list does not hold. */
   refresh(): void
   tell(error: unknown): void
 }
-const { renter, letting, colleagues } = sides
+const { letting, colleagues } = sides
 const ENDING_MS = 100
 /** The system writes these in the user's name. */
 const NOTICE = 17
 const OF_SYSTEM: number[] = [messageTypes.contactDetails, NOTICE]
 
 /** Keeps the list true to what the hub and the open conversation tell, row by row. */
-export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: CallsHost) {
+export function useSessionCalls({ cards, sessions, listing, refresh, tell }: CallsHost) {
   const { api, $router, $store } = useApp()
   const { state, commit } = $store
   const { find, replace, raise, whenLoaded, systemSession } = sessions
@@ -50,11 +50,13 @@ export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: Call
     cards.lowerCount(row.unreadCount)
     row.unreadCount = 0
   })
-  const isListedHere = ({ type, isTeam: isOfTeam }: ChatSession) =>
-    sessions.list.state.version > 0 &&
-    type === cards.side.value &&
-    type !== colleagues.chat &&
-    (type === renter.chat || isOfTeam === isTeam())
+  /** Only on the user's own letting side the team's conversations and his own are apart. */
+  const isOfMode = (isOfTeam: boolean) => cards.side.value !== letting.chat || isOfTeam === listing().isTeam
+  function isListedHere({ type, isTeam, landlordId }: ChatSession) {
+    const { members } = listing()
+    const isOfMembers = !members || members.some((id) => isSameId(id, landlordId))
+    return sessions.list.state.version > 0 && type === cards.side.value && isOfMode(isTeam) && isOfMembers
+  }
 
   /** The call that puts the row on top may come first: then this one is newer or the same. */
   async function fetchRow(id: string) {
@@ -68,8 +70,7 @@ export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: Call
   function takeMessage({ sessionId, sessionIsTeam, message: [message], isOwnerSend }: HubCalls['NewMsg'][number]) {
     const row = find(sessionId)
     if (!row) {
-      const isWanted = cards.side.value !== colleagues.chat && sessions.list.state.version
-      if (isWanted && (state.role === renter.role || sessionIsTeam === isTeam())) void fetchRow(sessionId)
+      if (sessions.list.state.version && isOfMode(sessionIsTeam)) void fetchRow(sessionId)
       return
     }
     const { read, type, showDesc, desc = '', content, addDate: addTime } = message
@@ -127,6 +128,7 @@ export function useSessionCalls({ cards, sessions, isTeam, refresh, tell }: Call
     },
     async NewSessionMsg([row]) {
       await whenLoaded()
+      if (row.type === colleagues.chat) return // those of colleagues keep their places
       if (isListedHere(row)) raise(isOpen(row.id) ? { ...row, unreadCount: 0 } : row)
     },
     async RefreshSessionList(items) {
