@@ -179,6 +179,18 @@ test('a new conversation of the colleagues that a boss has listed comes to him a
   await backend.act('林晓彤', 'write', { with: '周明', content: '在吗' })
   expect(names()).toHaveLength(2)
 })
+test('who joins the team, or leaves it, is known to a boss who sees his colleagues', async () => {
+  const { app, backend, changeCurrentTab, clock, colleagues } = await startColleagues()
+  changeCurrentTab(3)
+  const [id, boss] = ['赵新', '陈静'].map((name) => backend.world.people.find(({ nickName }) => nickName === name)!.id)
+  const isKnown = () => colleagues.workerList.value.some((one) => one.id === id)
+  await backend.act('赵新', 'call', { endpoint: 'JoinTeamByCode', data: { code: 'AJZF2027' } })
+  await clock.pass(200)
+  expect(isKnown()).toBe(true)
+  await app.api.RemoveUserFromTeam({ orginUserId: id!, targetUserId: boss! })
+  await clock.pass(200)
+  expect(isKnown()).toBe(false)
+})
 async function startColleagues() {
   const started = await startList(BOSS, async (act) => {
     await act('周明', 'addTalks', { count: 3 })

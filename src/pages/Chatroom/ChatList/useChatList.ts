@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { sides } from '@/common/api/records/common'
 import { catchMixin } from '@/common/utils/catchMixin'
+import { useHubCalls } from '@/common/utils/hub/useHubCalls'
 import type { SideCount } from '@/components/side-cards/sideCounts'
 import { useEvent } from '@/events'
 import { types_mu } from '@/store'
@@ -50,12 +51,14 @@ export function useChatList(isScrolled: () => boolean) {
   const refresh = useRefresh(sessions, cards, isScrolled)
   useSessionCalls({ cards, sessions, listing, refresh, tell })
 
+  const loadColleagues = () => void (isOfColleagues.value && colleagues.load())
+  useHubCalls({ NewMemberJoin: loadColleagues, ExitTeam: loadColleagues })
   watch([currentTab, mode.isTempCurrentTeam, chosen], () => startOver())
   watch(
     currentTab,
     () => {
       void cards.tabInfo()
-      if (isOfColleagues.value) void colleagues.load()
+      loadColleagues()
     },
     { immediate: true },
   )
@@ -84,7 +87,7 @@ export function useChatList(isScrolled: () => boolean) {
   /** Shows all colleagues again, and loads the list anew. */
   function transfer2(beforeLoad?: () => void) {
     colleagues.choose([])
-    if (isOfColleagues.value) void colleagues.load()
+    loadColleagues()
     startOver(beforeLoad)
   }
   return {
