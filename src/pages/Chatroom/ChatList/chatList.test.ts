@@ -243,6 +243,15 @@ test('after an outage only what has changed is taken over, and the place in the 
   expect(list.items[0]!.newMsg.content).toBe('还在吗')
 })
 
+test('a list that did not come is asked for again, once', async () => {
+  const { backend, list, asked, settled, tap } = await startList(LANDLORD)
+  backend.answer('GetMySessions', { status: 0 })
+  await Promise.all([list.reload(), settled()])
+  const before = asked().length
+  await tap('重新加载')
+  expect(asked()).toHaveLength(before + 1)
+})
+
 test('pages go on to the end when the rows behind them have moved', async () => {
   const { backend, list, names } = await startList(LANDLORD, (act) => act('王建国', 'addTalks', { count: 25 }))
   const last = names().at(-1)!

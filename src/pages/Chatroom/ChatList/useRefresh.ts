@@ -26,7 +26,7 @@ export function useRefresh(sessions: Sessions, cards: SideCardsState, isScrolled
   }
   watch(
     () => state.websocketStatus,
-    (isUp) => isUp && !state.isRefreshChatList && refreshAll(),
+    (isUp) => isUp && refreshAll(),
   )
   watch(
     () => state.isRefreshChatList,
@@ -35,7 +35,7 @@ export function useRefresh(sessions: Sessions, cards: SideCardsState, isScrolled
       refreshAll()
       commit(types_mu.UPDATEISREFRESHCHATLIST, false)
     },
-    { immediate: true },
+    { immediate: true, flush: 'sync' }, // "重新加载" then finds nothing missing here
   )
 
   let lastChatTime = dayjs()
