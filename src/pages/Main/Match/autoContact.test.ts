@@ -149,10 +149,9 @@ test('who is sent here by a task is led to the pane, and gets the reward once af
   expect(backend.requests('MissionAutoContactGetReward')).toHaveLength(1)
 })
 
-test('settings and balance that did not come at the start are asked for when the tab opens again', async () => {
-  const { app, backend, clock, open, text } = await startApp({ as: LANDLORD })
-  for (const path of ['GetAutoContactOptions', 'GetPrice'] as const)
-    backend.answer(path, { state: 400, desc: '稍后再试' })
+test('settings and balance that did not come at the start are asked for by a tap, and when the tab opens again', async () => {
+  const { app, backend, clock, open, tap, text } = await startApp({ as: LANDLORD })
+  for (const path of ['GetAutoContactOptions', 'GetPrice'] as const) backend.answer(path, { status: 0, times: 2 })
   const goTo = async (tab: 'Home' | 'Match') => {
     app.$store.commit(types_mu.UPDATETABINDEX, tab)
     await clock.pass(1000)
@@ -160,11 +159,14 @@ test('settings and balance that did not come at the start are asked for when the
   await open('Index', { tabIndex: 'Match' })
   expect(text()).toContain('联系租客')
   expect(text()).not.toContain('点击切换至自动联系')
+  const asked = () => backend.requests('GetAutoContactOptions').length
+  await tap('重新加载')
+  await clock.pass(1000)
+  expect(asked()).toBe(2)
   await goTo('Home')
   await goTo('Match')
   expect(text()).toContain('点击切换至自动联系')
   expect(text()).toContain('当前剩余维币：500')
-  const asked = () => backend.requests('GetAutoContactOptions').length
   const before = asked()
   await goTo('Home')
   await goTo('Match')

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import type { AutoContactOptions } from '@/common/api/records/matching'
 import { catchMixin } from '@/common/utils/catchMixin'
+import { onReload } from '@/common/utils/pageParts'
 import { useApp } from '@/useApp'
 import { useLater } from '@/utils/useLater'
 
@@ -53,6 +54,8 @@ export function useAutoContact() {
     clearTimeout(timer)
     timer = later(LOAD_MS, load)
   }
+  const hasFailed = () => requestAuto.value && autoSet.value === unknown
+  onReload(() => hasFailed() && getAutoContact())
 
   // ---- changes, one at a time
 
@@ -91,7 +94,7 @@ export function useAutoContact() {
     autoSet: computed(() => ({ ...autoSet.value, ...storing.value })),
     autoContact,
     requestAuto,
-    hasFailed: () => requestAuto.value && autoSet.value === unknown,
+    hasFailed,
     /** The options that are offered, in their order. */
     autoList: computed(() =>
       (Object.keys(titles) as AutoOption[])
