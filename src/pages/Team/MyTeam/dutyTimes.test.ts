@@ -94,6 +94,19 @@ test('what the server refuses does not look as if it had worked', async () => {
   expect(week()).toEqual([...NONE, false])
 })
 
+test('the times of a member who leaves meanwhile are closed: they could be neither saved nor left', async () => {
+  const { backend, connect, step, addSlot, sleep, text } = await openDuties()
+  await connect()
+  const idOf = (name: string) => backend.world.people.find(({ nickName }) => nickName === name)!.id
+  await step('黄志强成员')
+  await step('周一')
+  await addSlot('09:00')
+  const data = { orginUserId: idOf('黄志强'), targetUserId: idOf('周明') }
+  await backend.act('黄志强', 'call', { endpoint: 'RemoveUserFromTeam', data })
+  await sleep()
+  expect(text()).not.toContain('( 黄志强 )')
+})
+
 test('of two members tapped in a row, the last one is shown with his own times', async () => {
   const { app, backend, find, sleep, week, text } = await openDuties()
   const [first, second] = ['周明成员', '黄志强成员'].map((name) => find(name))
