@@ -71,6 +71,8 @@ test('the conversation ends, or goes to a colleague, only when the server has ag
   expect(text()).toContain('他在休假')
   expect(left).toEqual([])
   await tap('我知道了')
+  await backend.callHub('ExitTeam', [backend.world.people.find(({ nickName }) => nickName === '周明')!.id])
+  expect(text()).not.toContain('周明')
   await tap('返回')
   await menu('结束对话')
   await tap('确认结束对话')
