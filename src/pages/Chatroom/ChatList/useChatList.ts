@@ -81,6 +81,7 @@ export function useChatList(isScrolled: () => boolean) {
   /** A conversation was handed to a colleague. */
   useEvent('transfer', () => {
     colleagues.choose([])
+    void cards.tabInfo()
     refresh()
   })
 
