@@ -113,24 +113,40 @@ test('what opens last lies on top, over one shade, and hides the one before unti
   expect(layer('提问').className).not.toMatch(/covered|dimmed/)
 })
 
-test('a popup that opens under a finger takes no tap yet, but in a hidden tab it holds up none', async () => {
-  const { mount } = await startApp()
+/** A popup in a tab that can be hidden. */
+async function popupInTab() {
+  const app = await startApp()
   const popup = shallowRef<{ open(): Promise<void>; close(): void }>()
-  const isShown = shallowRef(false)
-  await mount({
+  const isShown = shallowRef(true)
+  await app.mount({
     setup() {
       provide(LAYER_SHOWN, isShown)
       return () => h(VeltoPopup, { ref: popup }, { default: () => '提问' })
     },
   })
+  return { ...app, popup: popup.value!, isShown }
+}
+
+test('a popup that opens under a finger takes no tap yet, but in a hidden tab it holds up none', async () => {
+  const { popup, isShown } = await popupInTab()
   for (const [shown, guards] of [
     [false, 0],
     [true, 1],
   ] as const) {
     isShown.value = shown
     vi.mocked(preventClick).mockClear()
-    await popup.value!.open()
-    popup.value!.close()
+    await popup.open()
+    popup.close()
     expect(preventClick).toHaveBeenCalledTimes(guards)
   }
+})
+
+test('a popup that waited in a hidden tab is read out again', async () => {
+  const { popup, isShown, clock } = await popupInTab()
+  await popup.open()
+  for (const shown of [false, true]) {
+    isShown.value = shown
+    await clock.pass(FADED)
+  }
+  expect(document.querySelector('[role=dialog]')?.closest('[aria-hidden]')).toBeNull()
 })
