@@ -42,6 +42,21 @@ test('who reads above keeps the place, whatever arrives', async ({ page }) => {
   expect(await gap(page)).toBe(0)
 })
 
+test('a jump ends at its message, also when another one arrives meanwhile', async ({ page }) => {
+  await open(page, 5000)
+  const scroller = page.locator('.velto-message-list .scroller')
+  const { y } = (await scroller.boundingBox())!
+  await expect(async () => {
+    await scroller.evaluate((area) => (area.scrollTop = 0))
+    await page.evaluate(() => {
+      const buttons = [...document.querySelectorAll('button')]
+      for (const name of ['跳到 4000', '收到']) buttons.find(({ textContent }) => textContent === name)!.click()
+    })
+    await expect(page.locator('#m4000 img')).toHaveAttribute('src', /svg/, { timeout: 1000 }) // from now on its height is known
+    expect(Math.round((await top(page, 'm4000')) - y)).toBe(60)
+  }).toPass({ timeout: 15_000 })
+})
+
 test('a short conversation begins at the top, a longer one fills the view by itself', async ({ page }) => {
   await page.goto('/#/dev/messages?total=3')
   await expect(page.locator('#m3')).toBeVisible()
