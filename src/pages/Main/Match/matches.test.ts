@@ -157,7 +157,7 @@ test('the list follows the server, one call after the other', async () => {
   const gone = (name: string) => ({ tenantId: idOf(name), avatar: '', name, time })
 
   await backend.act('马天宇', 'refuseContact', { landlord: '王建国' })
-  matches.lowerCount(idOf('马天宇')) // the user was removing him, too
+  matches.lowerCount(idOf('马天宇').toUpperCase()) // the user was removing him, too
   expect(names()).not.toContain('马天宇')
   expect(badge()).toBe(before - 1)
 
