@@ -35,6 +35,7 @@ test('a signed-in user gets the hub and push messages, and the server learns whe
     phone: { uuid: 'the-phone', clientId: 'push-1', permissions: { push: 'denied' } },
   })
   expect(state.websocketStatus).toBe(true)
+  expect(backend.requests('GetUserInfo')).toHaveLength(1) // also where the start opens another page than the main one
   expect(backend.requests('AddPushClient').map(({ body }) => body)).toEqual([
     expect.objectContaining({ uuid: 'the-phone', clientId: 'push-1', deviceType: 1 }),
   ])

@@ -1,7 +1,7 @@
 import { signals } from '@/common/api/hub'
 import { SocketWatcher } from '@/common/utils/hub/networkWatcher'
 import type { AppContext } from '@/context'
-import { types_mu } from '@/store'
+import { types_ac, types_mu } from '@/store'
 import { hearServerCalls } from './hubCalls'
 import { createOnlineCheck, watchStore } from './watchStore'
 
@@ -132,6 +132,7 @@ export function createLaunch(app: AppContext): Launch {
     root.watchOutbox()
     root.watchReceipts()
     collectNotices()
+    app.events.on('refreshUserInfo', () => void $store.dispatch(types_ac.GETUSERINFO))
 
     root.getUniqueId().catch((error) => console.info('no fingerid', error))
     reportCameraCrash()
