@@ -104,6 +104,13 @@ test('a conversation moves up with its messages, is counted, read, ended and rem
   expect([names().length, list.asked().at(-1)!.orderByUnread]).toEqual([before.length, true])
 })
 
+test('the first conversation of all brings the search and the menu', async () => {
+  const { backend, cards } = await startList('13800000010')
+  expect(cards.options.value.nonSession).toBe(true)
+  await backend.act('李小雨', 'write', { with: '黄志强', content: '在吗' })
+  expect(cards.options.value).toMatchObject({ nonSession: false, showTab: true })
+})
+
 test('what stood in the list before a change of side never comes into the next', async () => {
   const { backend, cards, changeCurrentTab, clock, list, names, settled } = await startList(BOSS, async (act) => {
     await act('陈静', 'addTalks', { count: 2 })

@@ -87,6 +87,7 @@ export function useSessionCalls({ cards, sessions, listing, refresh, tell }: Cal
       const [first] = items
       if (!first) return
       cards.takeCounts(first)
+      if (cards.options.value.nonSession) void cards.tabInfo()
       await whenLoaded()
       const heard = items.filter(({ isOwnerSend }) => !isOwnerSend).map(({ sessionId }) => sessionId)
       cards.lowerCount(heard.filter(isOpen).length)
