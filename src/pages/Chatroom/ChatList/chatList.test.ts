@@ -209,6 +209,19 @@ test('a conversation that was handed to a colleague no longer counts', async () 
   await settled()
   expect(count()).toEqual([1, 2, 2])
 })
+test('what came while a boss only looked on still waits for his colleague', async () => {
+  const { app, backend, cards, changeCurrentTab, colleagues, mount, names, row, settled } = await startColleagues()
+  changeCurrentTab(3)
+  colleagues.choose(colleagues.workerList.value.filter(({ nickname }) => nickname === '周明'))
+  await settled()
+  const [renter] = names()
+  const waiting = () => [row(renter!).unreadCount, cards.roleSetting.value.at(-1)!.unreadCount]
+  await mount(VeltoPage, { page: 'Chat', query: { id: row(renter!).id } })
+  await backend.act(renter!, 'write', { with: '周明', content: '在吗' })
+  await app.$router.back()
+  await settled()
+  expect(waiting()).toEqual([2, 6])
+})
 async function startColleagues() {
   const started = await startList(BOSS, async (act) => {
     await act('周明', 'addTalks', { count: 3 })

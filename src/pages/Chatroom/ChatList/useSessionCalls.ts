@@ -33,9 +33,9 @@ export function useSessionCalls({ cards, sessions, listing, refresh, tell }: Cal
 
   const openedId = () => ($router.route.name === 'Chat' ? String($router.route.query.id) : '')
   const isOpen = (id: string) => isSameId(openedId(), id)
-  /** The conversation that was opened with unread messages, until the server has them as read. */
+  /** The open conversation, while the server has something unread in it. */
   let unreadId = ''
-  /** It was left before it had loaded: nothing was read. */
+  /** It was left before anything was read. */
   async function recount(id: string) {
     void cards.tabInfo()
     const row = await api.GetSingleSession(id, cards.side.value).catch(() => undefined)
@@ -90,6 +90,7 @@ export function useSessionCalls({ cards, sessions, listing, refresh, tell }: Cal
       if (cards.options.value.nonSession) void cards.tabInfo()
       await whenLoaded()
       const heard = items.filter(({ isOwnerSend }) => !isOwnerSend).map(({ sessionId }) => sessionId)
+      if (heard.some(isOpen)) unreadId = openedId()
       cards.lowerCount(heard.filter(isOpen).length)
       for (const row of heard.map(find)) if (row) row.unreadCount = isOpen(row.id) ? 0 : row.unreadCount + 1
       const isOfRole = ({ targetIsTenant }: typeof first) => targetIsTenant === (state.role === letting.role)
