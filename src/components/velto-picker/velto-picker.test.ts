@@ -56,7 +56,7 @@ test('a turned wheel is told on confirm, and forgotten on cancel', async () => {
   ])
 })
 
-test('a confirm while the wheel still turns is followed by its last row', async () => {
+test('a confirm while the wheel still turns tells once, on which row it comes to rest', async () => {
   const { open, turn, tap, clock, events, text } = await mountPicker({ value: 0, range: columns[0] })
   await open()
   await tap('伦敦')
@@ -68,9 +68,7 @@ test('a confirm while the wheel still turns is followed by its last row', async 
   await tap('完成')
   await clock.pass(1000)
   expect(events).toEqual([
-    ['change', { value: 0 }],
     ['change', { value: 2 }],
-    ['change', { value: 1 }],
     ['change', { value: 2 }],
   ])
   expect(text()).not.toContain('完成')

@@ -76,6 +76,16 @@ test('houses in London: a city and a name for each place, a type, and all are en
   ])
 })
 
+test('a city that is confirmed while its wheel still turns adds one place', async () => {
+  const { press, tap, clock, text } = await openBatch()
+  await press('切换', '切换', '新增房源位置及详情')
+  await tap('巴斯市')
+  await tap('完成')
+  await clock.pass(1000)
+  expect(text()).toContain('#1 巴斯市')
+  expect(text()).not.toContain('#2')
+})
+
 test('each country keeps its places; only those that are shown are kept for later', async () => {
   const { press, text, open, app } = await openBatch({ country: 19, eachHouseInfo: [place('高新园地铁站')] })
   await press('切换', '切换')
