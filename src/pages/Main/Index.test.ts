@@ -68,6 +68,20 @@ describe('tabs', () => {
     expect(app.$store.state.userInfo).toMatchObject({ nickName: '王建国' })
   })
 
+  test('a covered tab leaves the record of the user to the sign-in page, which goes on with it', async () => {
+    const { app, backend, clock, fill, open, tap } = await startApp()
+    await open('Index')
+    await tap('我的')
+    await tap('登录 / 注册')
+    backend.answer('GetUserInfo', { status: 0, delay: 100 })
+    await fill('手机号', landlord)
+    await fill('验证码', '123456')
+    await tap('登录')
+    await clock.pass(100)
+    await tap('重新加载')
+    expect([app.$router.route.name, backend.requests('GetUserInfo').length]).toEqual(['Index', 2])
+  })
+
   test('without the record of the user the tabs say so, and ask for it again', async () => {
     const { app, backend, clock, open, tap, text } = await startApp({ as: landlord })
     app.$store.commit(types_mu.UPDATEUSERINFO, '')
