@@ -174,6 +174,7 @@ test('a boss sees the conversations of the colleagues that he has chosen, here o
   expect(text()).toContain('有同事在刚才离队了')
   expect([names().length, colleagues.chooseMemberList.value]).toEqual([6, []])
 })
+
 test('a new conversation of the colleagues that a boss has listed comes to him at once', async () => {
   const { backend, changeCurrentTab, colleagues, names, settled } = await startColleagues()
   changeCurrentTab(3)
@@ -186,6 +187,7 @@ test('a new conversation of the colleagues that a boss has listed comes to him a
   await backend.act('林晓彤', 'write', { with: '周明', content: '在吗' })
   expect(names()).toHaveLength(2)
 })
+
 test('who joins the team, or leaves it, is known to a boss who sees his colleagues', async () => {
   const { app, backend, changeCurrentTab, clock, colleagues } = await startColleagues()
   changeCurrentTab(3)
@@ -198,6 +200,7 @@ test('who joins the team, or leaves it, is known to a boss who sees his colleagu
   await clock.pass(200)
   expect(isKnown()).toBe(false)
 })
+
 test('a conversation that was handed to a colleague no longer counts', async () => {
   const { app, backend, cards, list, settled } = await startList(BOSS, (act) => act('陈静', 'addTalks', { count: 2 }))
   const count = () => cards.roleSetting.value.map(({ sessionCount }) => sessionCount)
@@ -209,6 +212,7 @@ test('a conversation that was handed to a colleague no longer counts', async () 
   await settled()
   expect(count()).toEqual([1, 2, 2])
 })
+
 test('what came while a boss only looked on still waits for his colleague', async () => {
   const { app, backend, cards, changeCurrentTab, colleagues, mount, names, row, settled } = await startColleagues()
   changeCurrentTab(3)
@@ -222,6 +226,7 @@ test('what came while a boss only looked on still waits for his colleague', asyn
   await settled()
   expect(waiting()).toEqual([2, 6])
 })
+
 async function startColleagues() {
   const started = await startList(BOSS, async (act) => {
     await act('周明', 'addTalks', { count: 3 })
