@@ -145,6 +145,7 @@ test('duty times decide who may contact renters', async ({ page, browser, baseUR
   const theirs = await openOther(browser, page, MEMBER)
   await theirs.goto('/')
   const contact = theirs.locator('#home article').getByRole('button', { name: '联系租客' }).first()
+  await contact.evaluate((button) => button.scrollIntoView({ block: 'center' })) // clear of the filters, which stay on top
   await tap(contact, theirs.getByText('值班时间外'))
 
   await members(page).getByText('周明').click()
