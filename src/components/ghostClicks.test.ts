@@ -95,6 +95,18 @@ test('a phone that has hung tells of all touches before it makes the clicks', as
   expect(heard(price!)).toBe(0)
 })
 
+test('a tap that a sliding list has taken itself holds back none on its rows', async () => {
+  await clock.pass(1000)
+  const list = document.body.appendChild(document.createElement('section'))
+  document.elementFromPoint = () => list
+  touch(list)()
+  await clock.pass(200)
+  const row = lay('button')
+  list.append(row)
+  document.elementFromPoint = () => row
+  expect(tap(row)).toBe(true)
+})
+
 test('keys and screen readers are not held back', async () => {
   await clock.pass(1000)
   const gone = lay()
