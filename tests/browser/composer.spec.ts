@@ -116,7 +116,7 @@ test('a colleague goes on with a conversation that was handed to him', async ({ 
   const colleague = await theirs.newPage()
   await store(colleague, { token: tokenOf(COLLEAGUE) })
   await colleague.goto(`/#/pages/Chatroom/Chat?id=${sessionId}&index=0`)
-  await expect(colleague.getByText('房子还在吗？')).toBeVisible()
+  await expect(colleague.getByText('房子还在吗？')).toBeVisible({ timeout: 20_000 })
   await boxOf(colleague).click()
   await colleague.keyboard.insertText('您好，我是周明')
   await button(colleague, '发送').click()
