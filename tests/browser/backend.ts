@@ -15,8 +15,17 @@ export const store = (page: Page, entries: Record<string, unknown>) =>
     for (const [key, value] of Object.entries(stored)) localStorage[key] ??= JSON.stringify(value)
   }, entries)
 
+/** A list that scrolls takes no taps. Playwright scrolls it in search of what to tap, and taps sooner than a finger can. */
+const tapWhatScrolls = (page: Page) =>
+  page.addInitScript(() => {
+    const sheet = new CSSStyleSheet()
+    sheet.replaceSync('.scroller [style*="pointer-events: none"] > * { pointer-events: auto }')
+    document.adoptedStyleSheets = [sheet]
+  })
+
 /** The app starts in a world of its own, for somebody who is signed in. */
 export async function startAs(page: Page, phone: string, url?: string) {
+  await tapWhatScrolls(page)
   await enterOwnWorld(page, url)
   await store(page, { token: tokenOf(phone) })
 }
