@@ -112,3 +112,12 @@ test('an iPhone that takes no push notices reminds of them once a day', async ()
   await clock.pass(1000)
   expect(text()).not.toContain('您需要开启推送通知')
 })
+
+test('a renter who lets a house, too, is led to the renters matched to it', async () => {
+  const { app, backend, open, tap } = await startApp({ as: '13800000001' })
+  await backend.act('李小雨', 'addHouses', { count: 1 })
+  await open('HouseList')
+  expect(app.$store.state.role).toBe(2)
+  await tap('查看匹配')
+  expect(app.$store.state).toMatchObject({ role: 3, tabIndex: 'Match' })
+})

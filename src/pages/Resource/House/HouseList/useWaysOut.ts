@@ -1,3 +1,4 @@
+import { sides } from '@/common/api/records/common'
 import { useApp } from '@/useApp'
 import { types_mu } from '@/store'
 import { useLater } from '@/utils/useLater'
@@ -17,6 +18,7 @@ export function useWaysOut() {
       void $router.replaceAll('Index')
     },
     goMatch() {
+      $store.commit(types_mu.UPDATEUSERROLE, sides.letting.role) // a renter may let a house, too
       $store.commit(types_mu.UPDATETABINDEX, 'Match')
       events.emit('refreshMatch')
       const steps = [1, 2].find((step) => $router.stack.at(-1 - step)?.name === 'Index')
