@@ -230,6 +230,12 @@ test('rooms that are let one by one ask for the rent of one room only', async ()
   expect(text()).not.toContain('每间最低租金')
 })
 
+test('a rent by the night, which only a batch offers, becomes one by the month', async () => {
+  const { press, text } = await openForm({}, { ...draft, tenancyInfo: { ...draft.tenancyInfo, rentType: 29 } })
+  await press('租金每晚', '完成') // the wheel stands on the month
+  expect(text()).toContain('租金每月')
+})
+
 test('who has no phone binds one first', async () => {
   const { open, press, app, backend, text } = await openForm()
   await press('返回')
