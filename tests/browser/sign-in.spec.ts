@@ -16,7 +16,8 @@ test('a guest signs in with a phone and a code, also after a reload in the middl
   test.slow() // three starts of the app
   await openLogin(page, baseURL)
   const phone = page.getByRole('textbox', { name: '手机号' })
-  await phone.fill('13800000005')
+  await phone.focus()
+  await page.keyboard.insertText('+86 138 0000 0005') // as it stands among the contacts
   await button(page, '获取验证码').click()
   await expect(page.getByText('短信发送成功，请注意查收')).toBeVisible()
   await page.reload()

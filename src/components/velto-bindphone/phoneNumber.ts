@@ -7,15 +7,22 @@ type PhoneArea = (typeof PhoneAreaArr)[number]
 
 export const checkPhone = (phone: string, { rule }: PhoneArea) => rule.test(phone)
 
-/**
- * What a field for a phone or a code takes of what was typed. No number has a minus sign: the keyboard's slip is to be seen
- * at once.
- */
-export function typedNumber({ target }: Event) {
+const digitsOf = (typed: string) => typed.replace(/[^\d+]/g, '')
+/** A number as it is dialled at home, whichever way it was written where it was copied. */
+export const homeNumber = (typed: string) =>
+  digitsOf(typed)
+    .replace(/^\+?86/, '')
+    .replace(/^\+?440?/, '0')
+
+/** What a field takes of a typed code. No number has a minus sign: the keyboard's slip is to be seen at once. */
+export function typedNumber({ target }: Event, read = digitsOf) {
   const field = target as HTMLInputElement
-  field.value = field.value.includes('-') ? '1' : field.value.replace(/[^\d+]/g, '')
+  field.value = field.value.includes('-') ? '1' : read(field.value)
   return field.value
 }
+const MOST_DIGITS = 11
+/** The same for a phone. A `maxlength` would cut what is pasted before its blanks are gone. */
+export const typedPhone = (event: Event) => typedNumber(event, (typed) => homeNumber(typed).slice(0, MOST_DIGITS))
 
 /** Accounts of the United Kingdom are known without the 0 before the number. Codes are asked for with it. */
 export const accountPhone = (phone: string, { value }: PhoneArea) =>
