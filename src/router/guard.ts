@@ -78,6 +78,7 @@ export function createGuard(app: AppContext) {
   /** What a signed-out user may see; anything else leads to the sign-in page and is remembered. */
   function passWall(to: Page, came: string | undefined, how: Move) {
     const { commit, state } = app.$store
+    if (came === 'Login' && how !== 'push') commit(types_mu.CLEARNOLOGINPATH) // left without signing in
     if (to.name === 'Setting' && came === 'Login') return reopenMain('Home')
     // The tab that led to the sign-in page would lead there again.
     if (to.name === 'Index' && how === 'back' && !publicTabs.includes(state.tabIndex))
