@@ -55,6 +55,16 @@ test('who is in no team has one ledger, and nobody to look at', async () => {
   expect(backend.requests('GetMemberContactRenterData')).toHaveLength(0)
 })
 
+test('what was earned elsewhere meanwhile counts in its category, whichever one is open', async () => {
+  const { app, tap, text, backend, settled } = await openLedger('13800000002')
+  await tap('购买1')
+  await tap('购买维币')
+  await backend.act('王建国', 'completeMission', { mission: 'follow' })
+  await app.$router.back()
+  await settled()
+  expect(text()).toMatch(/全部2联系0任务1购买1/)
+})
+
 test('pages follow one another; a row that has moved on to the next page is listed once', async () => {
   const { backend, mount } = await startApp({ as: '13800000003' })
   const onRows = vi.fn()

@@ -67,6 +67,7 @@ export function useLedger(isOfTeam: Readonly<Ref<boolean>>, onRows: (rows: CoinF
     const [newest] = list.items
     const answer = await ask(1).catch(() => undefined)
     if (!answer || mine !== view) return
+    if (answer.summary) summary.value = answer.summary // other categories may have grown
     const { result, total: counted } = answer.pageModelResult
     const isOld = counted === total && result[0]?.addTime === newest?.addTime && result[0]?.balance === newest?.balance
     if (!isOld) await list.reload()
