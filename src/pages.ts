@@ -231,7 +231,6 @@ export interface PageTarget {
 }
 
 export const pages: readonly AppPage[] = Object.entries<Row<unknown>>(table).map(([name, row]) => ({ ...row, name }))
-export const pageTitle = (name: string) => pages.find((row) => row.name === name)?.title ?? ''
 export const pageRow = (name: string) => pages.find((row) => row.name === name)
 
 /** The page that an address or a name in a text of the server means. Nothing when there is no such page. */
