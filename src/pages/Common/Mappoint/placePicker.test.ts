@@ -222,12 +222,17 @@ test('after a forced sign-out nothing is handed over', async () => {
   expect(given).toEqual([undefined])
 })
 
-test('outside China there is nothing to choose, whatever is searched for', async () => {
-  const { backend, search, text } = await start('chat', { coord: '51.53,0.2' })
-  await search('科技园')
+test('outside China there is nothing to choose, and a search leads back', async () => {
+  const { backend, choose, given, search, tap, text } = await start('AddRenting', { coord: '51.53,0.2' })
   expect(text()).toContain('当前图标位置不在服务范围内')
   expect(text()).not.toContain('米')
   expect(backend.requests('WriteLog').some(({ path }) => decodeURIComponent(path).includes('海外逆地址解析'))).toBe(
     true,
   )
+  await search('Park')
+  expect(text()).toContain('没有找到相关地点')
+  await search('高新园')
+  await choose('高新园地铁站')
+  await tap('返回')
+  expect(given).toEqual([['高新园地铁站']])
 })
