@@ -126,6 +126,22 @@ test('a newcomer takes the side of his first house or request; without a nicknam
   expect((await feed(landlord)).filter(({ user }) => user.nickName === '未设置昵称')).toHaveLength(2)
 })
 
+test('a card says what the renter wants: how many rooms, how long, and where', async () => {
+  const { signIn, feed, world } = start()
+  const { api } = await signIn('13900000001')
+  const known = world.requests.find(({ city, hasTargetAddress }) => city === '深圳市' && hasTargetAddress)!
+  const stay = { leaseInception: '2026-03-01', endDate: '2026-03-06' }
+  const rooms = { houseType: 'single', room: 3, shared: false } as const
+  const givenUp = known.addresses.map((place) => ({ ...place, district: '天河区' }))
+  const areas = { hasTargetAddress: false, addresses: givenUp, businessAreaIds: [101] }
+  await api.AddTenancyRecord({ ...known, ...stay, ...rooms, ...areas })
+  expect((await feed(api))[0]).toMatchObject({
+    tenancyStr: '3月1日起，租5天',
+    rentTypeDescs: { rentTypeStr: '单间 3间', roomStr: '' },
+    locationDesc: '深圳市 南山区',
+  })
+})
+
 test('an account without a phone gets one on the way in', async () => {
   const { as, device, world } = start()
   const { code } = world.people.find(({ nickName }) => nickName === '吴桐')!

@@ -11,7 +11,8 @@ const money = (amount: number, country: number, type: RentType) =>
 /** A rental request as cards show it. */
 export function requestCard(world: World, request: RentalRequest): TenancyItem {
   const owner = world.personById(request.ownerId)!
-  const { country, city, addresses, businessAreaIds, houseType, room, bathroom } = request
+  const { country, city, hasTargetAddress, businessAreaIds, houseType, room, bathroom } = request
+  const addresses = hasTargetAddress ? request.addresses : [] // the app sends them also when they no longer count
   const [place] = addresses
   const [area] = areasOf(request)
   const isRoom = houseType === 'single'
@@ -29,18 +30,18 @@ export function requestCard(world: World, request: RentalRequest): TenancyItem {
     tenancyStr: leaseOf(request),
     leaseTermCanDiscuss: request.leaseTermCanDiscuss,
     rentTypeDescs: {
-      rentTypeStr: isRoom ? '单间' : '整套 ',
+      rentTypeStr: isRoom ? roomsOf(room) : '整套 ',
       roomStr: isRoom ? (request.shared ? '（可合租）' : '') : `${room}室${bathroom}卫`,
       isRed: isRoom && request.shared,
     },
     tenancyBudgetDescs: money(request.budget, country, request.rentType),
-    hasTargetAddress: request.hasTargetAddress,
+    hasTargetAddress,
     isMultiple: addresses.length > 1,
     location: place?.location ?? '',
     address: place?.address ?? request.detailAddress,
     lat: place?.lat ?? 0,
     lng: place?.lng ?? 0,
-    hasBusiness: !request.hasTargetAddress && businessAreaIds.length > 0,
+    hasBusiness: !hasTargetAddress && businessAreaIds.length > 0,
     isMoreBusiness: businessAreaIds.length > 1,
     businessArea: area ?? null,
     acceptSubwayMatching: request.acceptSubwayMatching,
@@ -50,9 +51,10 @@ export function requestCard(world: World, request: RentalRequest): TenancyItem {
 
 function leaseOf({ leaseInception, endDate }: RentalRequest) {
   const [, month, day] = leaseInception.split('-').map(Number)
-  const months = endDate ? Math.round((Date.parse(endDate) - Date.parse(leaseInception)) / (30 * DAY)) : 0
-  const length = { 0: '长租', 6: '租半年', 12: '租1年' }[months] ?? `租${months}个月`
-  return `${month}月${day}日起，${length}`
+  const days = endDate ? (Date.parse(endDate) - Date.parse(leaseInception)) / DAY : 0
+  const months = Math.round(days / 30)
+  const long = { 0: '长租', 6: '租半年', 12: '租1年' }[months] ?? `租${months}个月`
+  return `${month}月${day}日起，${days && days < 28 ? `租${days}天` : long}`
 }
 
 export const areasOf = ({ businessAreaIds }: RentalRequest) =>
@@ -60,12 +62,13 @@ export const areasOf = ({ businessAreaIds }: RentalRequest) =>
     .filter(({ id }) => businessAreaIds.includes(id))
     .map(({ businessName, districtName }) => ({ businessName, districtName }))
 
+const roomsOf = (count: number) => (count > 1 ? `单间 ${count}间` : '单间')
 export const cityOf = (house: House) => house.area?.cityname ?? house.englandCity ?? ''
 
 function sizeOf({ houseType, room, bathroom, bed }: House) {
   if (houseType === 'entire') return `整套 ${room}室${bathroom}卫`
   if (houseType === 'bed') return `床位 ${bed}张床`
-  return houseType === 'shared' ? `合租 ${room}间房` : ['单间', room > 1 && `${room}间`].filter(Boolean).join(' ')
+  return houseType === 'shared' ? `合租 ${room}间房` : roomsOf(room)
 }
 
 /** A house as cards show it. */
