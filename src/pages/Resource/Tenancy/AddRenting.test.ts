@@ -106,6 +106,15 @@ test('an empty form on screen takes the place of no filled one', async () => {
   expect(text()).toContain(STATION.poiname)
 })
 
+test('a form kept behind that of the other country takes homes near a stop, like one that was open', async () => {
+  const storage = { rentInfo: toDraft(blankForm(20)), rentInfo_other: filled() }
+  const { press, find } = await openForm({ storage })
+  await press('切换', '切换')
+  expect(find('接受附近沿线').getAttribute('aria-checked')).toBe('true')
+  await press('接受附近沿线', '切换', '切换', '切换', '切换')
+  expect(find('接受附近沿线').getAttribute('aria-checked')).toBe('false')
+})
+
 test('what is filled in waits as a draft when the session has expired', async () => {
   const { app, press, stored } = await openForm()
   app.events.emit('sessionExpired')
