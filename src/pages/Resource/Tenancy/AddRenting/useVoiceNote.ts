@@ -176,7 +176,7 @@ export function useVoiceNote({ form }: RequestState, { askPermission }: { askPer
     letGo()
     reset()
   }
-  watch(form, stopAll)
+  watch([form, () => form.value.fullIndex], stopAll)
   onBeforeLeave(stopAll)
   onHide(stopAll)
   onScopeDispose(stopAll)

@@ -8,10 +8,9 @@ type Phone = NonNullable<Parameters<typeof startApp>[0]>['phone']
 /** The last step of the form, with a note or without one. */
 async function openStep({ note = '', phone }: { note?: string; phone?: Phone } = {}) {
   const kept = { uploadedRecord: note || null, uploadedRecordDuration: note ? 7 : 0 }
-  const storage = {
-    currentFingerId: 'phone-1',
-    rentInfo: toDraft({ ...blankForm(19), ...kept, fullIndex: 4 }),
-  }
+  const form = { ...blankForm(19), ...kept, fullIndex: 4 }
+  form.rentInfo.areas = [{ latlng: { lat: 22.5, lng: 114 }, poiname: '福中', poiaddress: '福中路', cityname: '深圳市' }]
+  const storage = { currentFingerId: 'phone-1', rentInfo: toDraft(form) }
   const world = await startApp({ as: '13800000001', storage, phone })
   const { backend, clock, find, open, settled, tap, text } = world
   await open('AddRenting')
@@ -73,6 +72,15 @@ test.each([
   const { hold, text, uploads } = await openStep({ phone })
   await hold(3500)
   expect([text().includes('您需要先开启麦克风的权限哦 !'), uploads()]).toEqual([asksForSettings, []])
+})
+
+test('the note is heard only where it can be stopped', async () => {
+  const { tap, text } = await openStep({ note: 'uploads/before.mp3' })
+  await tap('播放录音')
+  expect(text()).toContain('暂停播放')
+  await tap('上一步')
+  await tap('下一步')
+  expect(text()).not.toContain('暂停播放')
 })
 
 test('who leaves or changes the country while recording has no note', async () => {
