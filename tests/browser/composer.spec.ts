@@ -98,6 +98,7 @@ test('a voice note is recorded for as long as the button is held, and arrives', 
   await client.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
   await expect(page.getByText('往上拉取消发送')).toBeVisible()
   await page.waitForTimeout(1500) // it has to be a second long
+  await page.route('**/*.js', (route) => route.abort()) // while one speaks, the network may go
   await client.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   await expect.poll(() => sent(page, '/upload/voice/8/')).toHaveLength(1)
 })
