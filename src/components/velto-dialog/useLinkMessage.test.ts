@@ -2,6 +2,7 @@ import { defineComponent, h, provide } from 'vue'
 import { expect, test } from 'vitest'
 import { startApp } from '../../../tests/harness.ts'
 import type { ChatMessage } from '@/chat/message'
+import { types_mu } from '@/store'
 import { MESSAGE_HOST, type MessageHost } from './host'
 import { useLinkMessage } from './useLinkMessage'
 
@@ -32,6 +33,15 @@ test.each([
   follow(type, card)
   await settled()
   expect(place()).toBe(`Index ${tab}`)
+})
+
+test('a request that a card is about is asked for, also by who acts as a renter so far', async () => {
+  const { app, backend, connect, follow, settled } = await start('AiHelper')
+  app.$store.commit(types_mu.UPDATEUSERROLE, 2)
+  await Promise.all([connect(), settled()])
+  follow(14, { tenancyId: 't1' })
+  await settled()
+  expect(backend.requests('GetMatchedTenants').at(-1)?.body).toMatchObject({ tenancyId: 't1' })
 })
 
 test('whoever has left the page is not led on by what he has tapped there', async () => {

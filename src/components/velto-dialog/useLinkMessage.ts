@@ -57,8 +57,10 @@ export function useLinkMessage() {
       13: () => host.addTeam?.({ ...(card as MessageCards[13]), id: message.realId ?? message.id }),
       14() {
         if (isAt('Index')) return
+        const { tenancyId } = card as MessageCards[14]
+        storage.set('urgeTenancyId', tenancyId) // who acts as a renter has no list yet that could hear of it
         $store.commit(types_mu.UPDATEUSERROLE, sides.letting.role)
-        events.emit('urgeTenancy', (card as MessageCards[14]).tenancyId)
+        events.emit('urgeTenancy', tenancyId)
         void $router.push('Index', { tabIndex: 'Match' })
       },
       15() {

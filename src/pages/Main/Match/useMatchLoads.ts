@@ -59,7 +59,6 @@ export function useMatchLoads({ matches, getMatchBubbleMessage, onStartOver }: L
   useEvent('urgeTenancy', (tenancyId) => {
     // Every conversation that opens asks for the newest matches. Whoever comes back from it finds his place again.
     if (!tenancyId && $router.route.name === 'Chat') return void matches.catchUp()
-    if (tenancyId) storage.set('urgeTenancyId', tenancyId)
     void matches.startOver(tenancyId)
     onStartOver(tenancyId)
   })
