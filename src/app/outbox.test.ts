@@ -144,21 +144,26 @@ test('what one account has queued never goes with the token of the next', async 
   await say('service', await picture('a'), await picture('b'))
   backend.answer('TestNetWork', { delay: 1000 })
   await say('session', await note('c'))
-  expect(uploads()).toBe(1)
+  expect(uploads()).toBe(2)
   app.$store.commit(types_mu.SETTOKEN, backend.world.signIn(backend.world.personByPhone('13800000001')!))
   await clock.pass(2000)
-  expect(uploads()).toBe(1)
+  expect(uploads()).toBe(2)
 })
 
-test('a file that is sent again by hand while it waits for its turn goes once', async () => {
-  const { app, backend, clock, say, sent, picture } = await startOutbox()
-  backend.answer('/Upload/7', { delay: 1000 })
-  const second = await picture('b')
-  await say('service', await picture('a'), second)
-  app.events.emit('reUploadFileCustomer', app.$store.state.noSendCustomerFile[1]!)
-  await clock.pass(2000)
-  expect(sent.map(({ invocationId }) => invocationId)).toEqual(['b', 'a'])
-})
+test.each(['service', 'session'] as const)(
+  'however long each upload takes, files reach the %s as they were chosen, and once',
+  async (to) => {
+    const { app, backend, clock, say, sent, picture } = await startOutbox()
+    backend.answer(to === 'service' ? '/Upload/7' : '/Upload/6', { delay: 1000, times: 1 })
+    await say(to, await picture('a'))
+    await say(to, await picture('b'))
+    const { noSendCustomerFile: service, noSendContactFile: sessions } = app.$store.state
+    if (to === 'service') app.events.emit('reUploadFileCustomer', service[1]!) // by hand, while it waits for its turn
+    else app.events.emit('reUploadFileContact', { sessionId: 's1', message: sessions[0]!.message[1]! })
+    await clock.pass(2000)
+    expect(sent.map(({ invocationId }) => invocationId)).toEqual(['a', 'b'])
+  },
+)
 
 test('at the start and after a sign-out the phone keeps only the files that still wait to be sent', async () => {
   const { app, phone, settled } = await startApp({ as: LANDLORD })

@@ -40,8 +40,8 @@ export function createOutbox(app: AppContext): Outbox {
     return JSON.stringify({ url, duration })
   }
 
-  /** Without a session it goes to customer service. */
-  async function sendPicSocket(message: PendingMessage, isReSend: boolean, sessionId?: string) {
+  /** Without a session it goes to customer service. It is uploaded at once, and sent after what `before` stands for. */
+  async function sendPicSocket(message: PendingMessage, isReSend: boolean, sessionId?: string, before?: Promise<void>) {
     const { id, type, timeVisible, addDate } = message
     if (running.has(id)) return
     running.add(id)
@@ -51,6 +51,7 @@ export function createOutbox(app: AppContext): Outbox {
     }
     try {
       const content = await (type === messageTypes.voice ? uploadNote(message, checkSender) : uploadPicture(message))
+      await before
       checkSender()
       const kind = sessionId === undefined ? 'customer' : 'contact'
       const done = (sent?: object) => void (sent || endUpload(app, id))
@@ -67,13 +68,11 @@ export function createOutbox(app: AppContext): Outbox {
   const reUploadFileContact = ({ sessionId, message }: { sessionId: string; message: PendingMessage }) =>
     void sendPicSocket(message, true, sessionId)
 
-  /** One after another, so that they arrive in the order they were chosen. What was sent by hand meanwhile has gone. */
-  async function sendToService(files: PendingMessage[]) {
-    const sender = tokenFor(app)
-    const isWaiting = ({ id }: PendingMessage) =>
-      tokenFor(app) === sender && app.$store.state.noSendCustomerFile.some((file) => file.id === id)
-    for (const file of files) if (isWaiting(file)) await sendPicSocket(file, false)
-  }
+  /** The last file of each chat, until it has been sent or has failed. */
+  const last = new Map<string | undefined, Promise<void>>()
+  /** They arrive in the order in which they were chosen. */
+  const sendInOrder = (message: PendingMessage, sessionId?: string) =>
+    last.set(sessionId, sendPicSocket(message, false, sessionId, last.get(sessionId)))
 
   function hubChanged(isUp: boolean) {
     const { uploadingContactFile, noSendContactFile } = app.$store.state
@@ -109,14 +108,16 @@ export function createOutbox(app: AppContext): Outbox {
     events.on('reUploadFileContact', reUploadFileContact)
     watch(
       () => $store.state.noSendCustomerFile,
-      (files, before) => void sendToService(files.filter(({ id }) => !before.some((old) => old.id === id))),
+      (files, before) => {
+        for (const message of files) if (!before.some(({ id }) => id === message.id)) sendInOrder(message)
+      },
     )
     watch(
       () => $store.state.noSendContactFile,
       (outboxes, before) => {
         const known = idsIn(before)
         for (const { sessionId, message } of filesIn(outboxes))
-          if (!known.has(message.id)) void sendPicSocket(message, false, sessionId)
+          if (!known.has(message.id)) sendInOrder(message, sessionId)
       },
     )
     watch(() => $store.state.websocketStatus, hubChanged)

@@ -27,11 +27,14 @@ export function usePictureSending(picturesManager: Readonly<Ref<PictureSheet | n
   const { mark, unmark } = useCameraMark()
 
   const countLeft = task(() => leftToday(uploadType), { mask: 300 })
-  function onChosen(paths: string[], hasWrongType: boolean, tooLarge: number) {
+  async function onChosen(paths: string[], hasWrongType: boolean, tooLarge: number) {
     unmark()
     if (hasWrongType) openError({ desc: `${failed}\n暂不支持上传该格式的文件`, type: 2 })
     else if (tooLarge) openError({ desc: `${failed}\n您${countOf(paths.length, tooLarge)}图片超过10MB啦！`, type: 2 })
-    for (const path of paths) void saveFile(path).then((saved) => saved && send(saved))
+    for (const path of paths) {
+      const saved = await saveFile(path)
+      if (saved) send(saved)
+    }
   }
   return async () => {
     const left = await countLeft()
