@@ -136,8 +136,8 @@ describe('tabs', () => {
 describe('the publish panel', () => {
   const title = '帮您找房/找租客'
 
-  test('it covers the tabs until one is tapped; a main page that is replaced leaves none open', async () => {
-    const { app, find, open, tap, text } = await startApp({ as: landlord })
+  test('it covers the tabs until one is tapped, or opened by a notice; a main page that is replaced leaves none open', async () => {
+    const { app, find, open, settled, tap, text } = await startApp({ as: landlord })
     await open('Index')
     const isCovered = () => !!find('地区位置').closest('[inert]')
     for (const tab of ['主页', '我的']) {
@@ -146,6 +146,10 @@ describe('the publish panel', () => {
       await tap(tab)
       expect(isCovered()).toBe(false)
     }
+    await tap('发布')
+    await app.$router.push('Index', { tabIndex: 'ChatList' })
+    await settled()
+    expect(isCovered()).toBe(false)
     await tap('发布')
     await app.$router.replaceAll('Index')
     expect(app.$store.state.isShowPlusPage).toBe(false)
