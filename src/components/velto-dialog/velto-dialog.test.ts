@@ -176,6 +176,20 @@ test.each([
   expect(fit(size, 375)).toEqual(drawn)
 })
 
+test('a picture that did not come is asked for again when the connection is back', async () => {
+  const message: Partial<ChatMessage> = { type: 1, content: 'uploads/1.jpg', imageSize: { width: 4, height: 3 } }
+  const { app, root, settled } = await show([message])
+  const picture = () => root.querySelector('.picture img')
+  picture()!.dispatchEvent(new Event('error'))
+  await settled()
+  expect(picture()).toBeNull()
+  for (const isUp of [false, true]) {
+    app.$store.commit(types_mu.UPDATEWEBSOCKETSTATUS, isUp)
+    await settled()
+  }
+  expect(picture()).toBeTruthy()
+})
+
 test('a house that was tapped does not open over the page that the user has gone on to', async () => {
   const { app, backend, clock, root } = await show([{ type: 4, content: JSON.stringify({ id: 'h1', houseStr: {} }) }])
   backend.answer('HasHouseList', { data: true, delay: 1000 })
