@@ -26,6 +26,14 @@ const middle = (page: Page) =>
     return { name: one.querySelector('strong')!.innerText, top: Math.round(one.getBoundingClientRect().top) }
   })
 
+/** Whose row the upper edge cuts. */
+const atEdge = (page: Page) =>
+  scroller(page).evaluate((area) => {
+    const shown = [...area.querySelectorAll<HTMLElement>('.session-row')]
+    const { top } = area.getBoundingClientRect()
+    return shown.findLast((each) => each.getBoundingClientRect().top < top)!.querySelector('strong')!.innerText
+  })
+
 test('among 300 conversations the place is kept, whatever moves up, and what is read no longer counts', async ({
   page,
   baseURL,
@@ -56,6 +64,9 @@ test('among 300 conversations the place is kept, whatever moves up, and what is 
   await tap(button(page, /^返回/), row(page, read.name))
   await expect(badge(page)).toHaveText('302')
   await expect(row(page, read.name).locator('.badge')).toHaveCount(0)
+  expect(await middle(page)).toEqual(read)
+  await act(page, await atEdge(page), 'write', { with: '王建国', content: '还在吗' })
+  await expect(badge(page)).toHaveText('303')
   expect(await middle(page)).toEqual(read)
 
   await button(page, '回到顶部').tap()
