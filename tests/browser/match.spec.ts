@@ -79,6 +79,12 @@ test('among 500 renters nothing moves under the finger while others come and go'
   expect(after.name).toBe(before.name)
   expect(Math.abs(after.top - before.top)).toBeLessThan(3)
   expect(await page.locator('#match *').count()).toBeLessThan(900)
+
+  await button(page, '主页').click()
+  await act(page, '王建国', 'addMatchedRenters', { count: 2 })
+  await expect(badge(page)).toHaveText('520')
+  await button(page, '我的匹配').click()
+  await expect.poll(async () => (await inView())?.name).toBe(before.name)
 })
 
 test('more renters are bought, and stand in the list', async ({ page, baseURL }) => {
