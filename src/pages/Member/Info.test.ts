@@ -130,6 +130,13 @@ test('a portrait that was cut out is uploaded, for this account only', async () 
   expect(portrait()).toBe('uploads/sample/plant.jpg')
 })
 
+test('a portrait that the server has lost gives way to the name', async () => {
+  const { root, settled } = await openInfo(RENTER)
+  root.querySelector('.portrait-row img')!.dispatchEvent(new Event('error'))
+  await settled()
+  expect(root.querySelector('.portrait-row .avatar')!.textContent).toBe('李')
+})
+
 test('whoever has left while his portrait is on its way hears that it was refused', async () => {
   const { app, phone, backend, clock, text } = await openInfo(RENTER)
   const { path } = await phone.files.add(new Blob(['…'], { type: 'image/png' }), 'picture.png')
