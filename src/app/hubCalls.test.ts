@@ -68,3 +68,14 @@ test('what still waits when the account changes concerns nobody', async () => {
   await clock.pass(1000)
   expect(app.$store.state.receiveMatchMessage).toEqual([])
 })
+
+test('whoever has joined a team while the hub was away is known as a member once it is back', async () => {
+  const { app, backend, clock } = await start()
+  await clock.pass(2000)
+  backend.setOnline(false)
+  await clock.pass(2000)
+  await backend.act('王建国', 'call', { endpoint: 'JoinTeamByCode', data: { code: 'AJZF2027' } })
+  backend.setOnline(true)
+  await clock.pass(2000)
+  expect(app.$store.state.userInfo).toMatchObject({ isTeam: true })
+})

@@ -42,4 +42,12 @@ export function watchStore(app: AppContext, checkOnceOnline: () => void) {
       else void $store.dispatch(types_ac.GETUSERINFO)
     },
   )
+  let wasAway = false
+  watch(
+    () => state.websocketStatus,
+    (isUp) => {
+      if (isUp && wasAway) void $store.dispatch(types_ac.GETUSERINFO) // what the server has called meanwhile is lost
+      wasAway = !isUp
+    },
+  )
 }

@@ -179,3 +179,14 @@ test('a new code takes the place of the old one, and a style is asked for once a
   expect(backend.requests('SetTeamLayout')).toHaveLength(2)
   expect(app.$router.route.name).toBe('MyTeam')
 })
+
+test('whoever joins while the administrator is away, sharing the code, is there when he comes back', async () => {
+  const { backend, names, passed } = await openTeam()
+  backend.setOnline(false)
+  await passed(2000)
+  await backend.act(NEWCOMER, 'call', { endpoint: 'JoinTeamByCode', data: { code: 'AJZF2027' } })
+  await passed(2000)
+  backend.setOnline(true)
+  await passed(2000)
+  expect(names()).toContain('赵新')
+})

@@ -60,9 +60,13 @@ export function useTeam() {
     return !!teamInfo.value
   }
 
-  /** Another member may administer the team now. */
-  const refreshRoles = () => void (status.value === 'ready' && loadMembers().catch(openError))
-  watch(isBoss, refreshRoles)
+  /** Who is in the team no more is refused, and led away by his own record. */
+  const refresh = () => void (status.value === 'ready' && loadMembers().catch(() => {}))
+  watch(isBoss, refresh) // another member may administer the team now
+  watch(
+    () => state.websocketStatus,
+    (isUp) => isUp && refresh(), // who has come or gone meanwhile was not told
+  )
 
   const remove = (id: string) => void (teamList.value = teamList.value.filter((member) => member.id !== id))
   useHubCalls({
@@ -76,7 +80,7 @@ export function useTeam() {
     ExitTeam([id]) {
       changes++
       remove(id)
-      refreshRoles()
+      refresh()
     },
   })
   watch(
