@@ -102,9 +102,12 @@ test.each([
   expect(backend.requests('AppPushMsgClicked')).toHaveLength(1)
 })
 
-test('a push message for another account says whose it is', async () => {
-  const { phone, after, clock, text } = await opened({ as: '13800000002' })
+test('a push message for another account says whose it is, also when the app comes back late', async () => {
+  const { app, phone, after, clock, settled, text } = await opened({ as: '13800000002' })
+  app.$router.pages.setBackground(true)
   await after(() => phone.push.click(push(chat, {}, { UserId: 'x' })))
   await clock.pass(800)
+  app.$router.pages.setBackground(false)
+  await settled()
   expect(text()).toContain('【王建国】')
 })

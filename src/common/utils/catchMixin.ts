@@ -1,7 +1,8 @@
 import { nextTick } from 'vue'
 import type { AppContext } from '@/context'
+import { useEvent } from '@/events'
 import { useApp } from '@/useApp'
-import { onHide, onShow, onUnload, usePage, type Query } from '@/platform/pages'
+import { usePage, type Query } from '@/platform/pages'
 import { types_mu } from '@/store'
 import { partsOf, type PageParts } from './pageParts'
 import { createTask, openMask } from './task'
@@ -50,14 +51,11 @@ export function catchMixin() {
   }
 }
 
-/** The page in front tells that a tapped push message was meant for another account. */
+/** The page in front tells that a tapped push message was meant for another account. The app may still be on its way back. */
 export function usePushNotices() {
-  const { events } = useApp()
+  const { $router } = useApp()
   const page = usePage()
-  const noCurrentUserNotice = (push: { Nickname: string }) =>
-    partsOf(page).showToast?.open({ desc: push.Nickname, type: 5 })
-  const stop = () => events.off('notCurrentUserNotifiction', noCurrentUserNotice)
-  onShow(() => void setTimeout(() => page.shown && events.on('notCurrentUserNotifiction', noCurrentUserNotice)))
-  onHide(stop)
-  onUnload(stop)
+  useEvent('notCurrentUserNotifiction', ({ Nickname }) => {
+    if ($router.stack.at(-1) === page) partsOf(page).showToast?.open({ desc: Nickname, type: 5 })
+  })
 }
