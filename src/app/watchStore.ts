@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { onHubBack } from '@/common/utils/hub/onHubBack'
 import type { AppContext } from '@/context'
 import { types_ac, types_mu } from '@/store'
 
@@ -42,12 +43,5 @@ export function watchStore(app: AppContext, checkOnceOnline: () => void) {
       else void $store.dispatch(types_ac.GETUSERINFO)
     },
   )
-  let wasAway = false
-  watch(
-    () => state.websocketStatus,
-    (isUp) => {
-      if (isUp && wasAway) void $store.dispatch(types_ac.GETUSERINFO) // what the server has called meanwhile is lost
-      wasAway = !isUp
-    },
-  )
+  onHubBack(app, () => $store.dispatch(types_ac.GETUSERINFO))
 }

@@ -45,6 +45,23 @@ describe('tabs', () => {
     expect([app.$store.state.newTenantCount, find('我的求租').querySelector('.dot')]).toEqual([false, null])
   })
 
+  test('what has come while the hub was away has its dot, too', async () => {
+    const { app, backend, open, clock } = await startApp({ as: '13800000001' })
+    backend.answer('HasNewlyMatch', { data: false })
+    app.root.onLaunch()
+    await open('Index')
+    await clock.pass(2000)
+    const dots = () => [app.$store.state.newTenantCount, app.$store.state.staffHasUnread]
+    expect(dots()).toEqual([false, false])
+
+    backend.setOnline(false)
+    await clock.pass(2000)
+    await backend.act('李小雨', 'hearFromService', { content: '您好，已为您处理' })
+    backend.setOnline(true)
+    await clock.pass(2000)
+    expect(dots()).toEqual([true, true]) // landlords have been matched
+  })
+
   test('what is locked is forgotten by a guest who comes back without signing in', async () => {
     const { app, open, settled, tap } = await startApp()
     await open('Index')

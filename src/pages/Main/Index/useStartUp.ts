@@ -2,12 +2,14 @@ import { onScopeDispose, shallowRef, watch } from 'vue'
 import { useApp } from '@/useApp'
 import { sides } from '@/common/api/records/common'
 import type { UpdateData } from '@/common/api/records/user'
+import { onHubBack } from '@/common/utils/hub/onHubBack'
 import { onShow } from '@/platform/pages'
 import { types_ac, types_mu } from '@/store'
 
 /** What the main page sets right when it opens: the session, the push client and the offer of an update. */
 export function useStartUp() {
-  const { api, phone, root, storage, $store, $utils } = useApp()
+  const app = useApp()
+  const { api, phone, root, storage, $store, $utils } = app
   const { state, commit } = $store
   const tempUpdateData = shallowRef<UpdateData | null>(null)
 
@@ -46,6 +48,7 @@ export function useStartUp() {
     $store.refresh('newTenantCount', api.HasNewlyMatch, take).catch(() => {})
   }
   watch(() => state.role, checkNewTenant)
+  onHubBack(app, checkNewTenant)
 
   return {
     tempUpdateData,
