@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { onHubBack } from '@/common/utils/hub/onHubBack'
 import { useHubCalls } from '@/common/utils/hub/useHubCalls'
 import { onReload } from '@/common/utils/pageParts'
 import { useEvent } from '@/events'
@@ -14,7 +15,8 @@ interface Options {
  * answer that was meant for other coins, or for another account, is dropped.
  */
 export function useCoinBalance({ isPersonal = () => false, onError }: Options = {}) {
-  const { api, $simpleCache, $store } = useApp()
+  const app = useApp()
+  const { api, $simpleCache, $store } = app
   const { state } = $store
   const purse = shallowReactive({ isTeam: false, balance: -1, renterCount: -1 })
   let owner = ''
@@ -41,6 +43,7 @@ export function useCoinBalance({ isPersonal = () => false, onError }: Options = 
   const refresh = () => void load()
   useHubCalls({ RefreshConfig: refresh })
   useEvent('refreshVb', refresh)
+  onHubBack(app, refresh)
   onReload(() => purse.balance < 0 && refresh())
   return { purse, load: refresh }
 }
