@@ -8,10 +8,13 @@ type PhoneArea = (typeof PhoneAreaArr)[number]
 export const checkPhone = (phone: string, { rule }: PhoneArea) => rule.test(phone)
 
 const digitsOf = (typed: string) => typed.replace(/[^\d+]/g, '')
-/** A number as it is dialled at home, whichever way it was written where it was copied. */
+/**
+ * A number as it is dialled at home, whichever way it was written where it was copied. Only a whole one begins with a bare 86:
+ * a 186… whose first digit is being corrected does, too.
+ */
 export const homeNumber = (typed: string) =>
   digitsOf(typed)
-    .replace(/^\+?86/, '')
+    .replace(/^(\+86|86(?=1\d{9}))/, '')
     .replace(/^\+?440?/, '0')
 
 /** What a field takes of a typed code. No number has a minus sign: the keyboard's slip is to be seen at once. */
@@ -21,8 +24,21 @@ export function typedNumber({ target }: Event, read = digitsOf) {
   return field.value
 }
 const MOST_DIGITS = 11
-/** The same for a phone. A `maxlength` would cut what is pasted before its blanks are gone. */
-export const typedPhone = (event: Event) => typedNumber(event, (typed) => homeNumber(typed).slice(0, MOST_DIGITS))
+/**
+ * The same for a phone. Of a full one no digit makes room for another, as with a `maxlength`, which would cut what is pasted
+ * before its blanks are gone.
+ */
+export function typedPhone(event: Event) {
+  const field = event.target as HTMLInputElement
+  const behind = field.value.length - field.selectionEnd!
+  const phone = typedNumber(event, (typed) => {
+    const number = homeNumber(typed)
+    const caret = number.length - behind
+    return number.slice(0, caret - Math.max(0, number.length - MOST_DIGITS)) + number.slice(caret)
+  })
+  if (behind) field.setSelectionRange(phone.length - behind, phone.length - behind)
+  return phone
+}
 
 /** Accounts of the United Kingdom are known without the 0 before the number. Codes are asked for with it. */
 export const accountPhone = (phone: string, { value }: PhoneArea) =>
