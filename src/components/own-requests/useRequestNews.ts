@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { onHubBack } from '@/common/utils/hub/onHubBack'
 import { useHubCalls } from '@/common/utils/hub/useHubCalls'
 import { useEvent } from '@/events'
 import { useApp } from '@/useApp'
@@ -7,7 +7,8 @@ import type { OwnRequests } from './useOwnRequests'
 
 /** Keeps the list as the server has it: what comes over the hub, and what was missed while it was away. */
 export function useRequestNews(list: OwnRequests) {
-  const { api, root, $router, $store } = useApp()
+  const app = useApp()
+  const { api, root, $router } = app
 
   function read(id: string) {
     const request = list.find(id)
@@ -35,13 +36,6 @@ export function useRequestNews(list: OwnRequests) {
     },
   })
 
-  let wasAway = false
-  watch(
-    () => $store.state.websocketStatus,
-    (isUp) => {
-      if (isUp && wasAway) void list.refresh()
-      wasAway = !isUp
-    },
-  )
+  onHubBack(app, list.refresh)
   return { read }
 }

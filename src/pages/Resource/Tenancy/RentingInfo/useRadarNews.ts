@@ -1,6 +1,6 @@
-import { watch } from 'vue'
 import type { MatchInfo } from '@/common/api/records/tenancy'
 import { catchMixin } from '@/common/utils/catchMixin'
+import { onHubBack } from '@/common/utils/hub/onHubBack'
 import { useHubCalls } from '@/common/utils/hub/useHubCalls'
 import { useApp } from '@/useApp'
 import { isSameId } from '@/utils/isSameId'
@@ -9,7 +9,6 @@ import type { Radar } from './useRadar'
 
 /** Landlords who come or change while the page is open, and what was missed while the hub was away. */
 export function useRadarNews(tenancyId: string, radar: Radar, list: LandlordList) {
-  const { $store } = useApp()
   const { openError } = catchMixin()
   const tell = (name: string) => openError({ desc: `出租人【${name}】联系了您，\n请前往查看对话消息`, type: 2 })
 
@@ -39,18 +38,11 @@ export function useRadarNews(tenancyId: string, radar: Radar, list: LandlordList
     },
   })
 
-  let wasAway = false
-  watch(
-    () => $store.state.websocketStatus,
-    (isUp) => {
-      if (isUp && wasAway) {
-        void radar.refresh()
-        void list.count()
-        if (list.rows.state.started) void list.rows.refresh()
-      }
-      wasAway = !isUp
-    },
-  )
+  onHubBack(useApp(), () => {
+    void radar.refresh()
+    void list.count()
+    if (list.rows.state.started) void list.rows.refresh()
+  })
 }
 interface Change {
   landlordId: string
