@@ -233,6 +233,10 @@ test('outside China there is nothing to choose, and a search leads back', async 
   expect(text()).toContain('没有找到相关地点')
   await search('高新园')
   await choose('高新园地铁站')
+  await search('科技园') // near the first one
+  const { path } = backend.requests().findLast((request) => request.path.includes(SUGGESTIONS))!
+  expect(new URLSearchParams(path.split('?')[1]).get('location')).toMatch(/^22\.5/)
+  await tap('返回')
   await tap('返回')
   expect(given).toEqual([['高新园地铁站']])
 })
