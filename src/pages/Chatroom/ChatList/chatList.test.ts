@@ -13,6 +13,7 @@ import { useChatList } from './useChatList'
 
 const LANDLORD = '13800000002'
 const BOSS = '13800000003'
+const NEWCOMER = '13800000100'
 
 /** The list as the tab puts it together, without its screen. */
 async function startList(as: string, prepare?: (act: Started['backend']['act']) => Promise<unknown>) {
@@ -104,10 +105,13 @@ test('a conversation moves up with its messages, is counted, read, ended and rem
   expect([names().length, list.asked().at(-1)!.orderByUnread]).toEqual([before.length, true])
 })
 
-test('the first conversation of all brings the search and the menu', async () => {
-  const { backend, cards } = await startList('13800000010')
+test.each<[string, (act: Started['backend']['act']) => Promise<unknown>]>([
+  ['a renter', (act) => act('李小雨', 'write', { with: NEWCOMER, content: '在吗' })],
+  ['the user', (act) => act(NEWCOMER, 'contact', { renter: '李小雨' })],
+])('the first conversation of all brings the search and the menu, begun by %s', async (_, begin) => {
+  const { backend, cards } = await startList(NEWCOMER)
   expect(cards.options.value.nonSession).toBe(true)
-  await backend.act('李小雨', 'write', { with: '黄志强', content: '在吗' })
+  await begin(backend.act)
   expect(cards.options.value).toMatchObject({ nonSession: false, showTab: true })
 })
 

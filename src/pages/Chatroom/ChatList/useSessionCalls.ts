@@ -77,6 +77,8 @@ export function useSessionCalls({ cards, sessions, listing, refresh, tell }: Cal
     const hasUnread = !read && (!isOwnerSend || OF_SYSTEM.includes(type))
     replace({ ...row, hasUnread, newMsg: { content: showDesc ? desc : content, addTime, isOwnerSend } })
   }
+  /** The first conversation of all brings the search and the menu. */
+  const askIfFirst = () => void (cards.options.value.nonSession && cards.tabInfo())
   const end = (id: string) => {
     const row = find(id)
     if (row) row.isClose = true
@@ -87,7 +89,7 @@ export function useSessionCalls({ cards, sessions, listing, refresh, tell }: Cal
       const [first] = items
       if (!first) return
       cards.takeCounts(first)
-      if (cards.options.value.nonSession) void cards.tabInfo()
+      askIfFirst()
       await whenLoaded()
       const heard = items.filter(({ isOwnerSend }) => !isOwnerSend).map(({ sessionId }) => sessionId)
       if (heard.some(isOpen)) unreadId = openedId()
@@ -123,6 +125,7 @@ export function useSessionCalls({ cards, sessions, listing, refresh, tell }: Cal
       await cards.tabInfo()
     },
     async NewSession(rows) {
+      askIfFirst()
       await whenLoaded()
       for (const { orderIndex, ...row } of rows)
         if (isListedHere(row) && orderIndex <= sessions.list.items.length && !find(row.id))
