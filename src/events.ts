@@ -46,8 +46,8 @@ interface AppEvents {
   reUploadFileCustomer: [message: PendingMessage]
   reUploadFileContact: [file: { sessionId: string; message: PendingMessage }]
 
-  /** The session ends without a sign-out, and what is the account's is about to go: a filled form stores its draft now. */
-  sessionExpired: []
+  /** The session is over, or the phone may end the app, and nobody can be asked: a filled form stores its draft now. */
+  keepForms: []
 
   refreshUserInfo: []
   refreshHome: [silent?: boolean]

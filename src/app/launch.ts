@@ -187,6 +187,7 @@ export function createLaunch(app: AppContext): Launch {
       commit(types_mu.CLICK_ME_STATUS, { timer: 0, isNeedShow: true })
     }
     commit(types_mu.CHANGEAPPSTATUS, 'hide')
+    app.events.emit('keepForms') // the phone may end the app before it shows again
     globalData.socketWatcher?.frozen()
     tellDisplayState()
   }

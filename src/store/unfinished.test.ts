@@ -15,7 +15,7 @@ async function begin() {
   const started = await startApp({ as: LANDLORD, storage: { contactRecord: outbox } })
   const { app, backend, settled, open } = started
   await open('About')
-  app.events.on('sessionExpired', () => app.storage.set('tenancyInfo', house as never))
+  app.events.on('keepForms', () => app.storage.set('tenancyInfo', house as never))
   return {
     ...started,
     left: () => [app.storage.get('tenancyInfo'), app.$store.state.noSendContactRecord],

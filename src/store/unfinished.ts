@@ -5,7 +5,7 @@ import { types_mu } from './types'
 
 /** The session ends, but not by the user's wish: what he had begun is put aside for him. */
 export function putAside({ events, storage, $store }: AppContext) {
-  events.emit('sessionExpired')
+  events.emit('keepForms')
   const { userInfo } = $store.state
   const begun = unfinishedKeys.map((key) => [key, storage.get(key)] as const).filter(([, value]) => isFilled(value))
   for (const [key] of begun) storage.remove(key) // there may be no room for both

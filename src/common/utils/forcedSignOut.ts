@@ -19,7 +19,7 @@ export function beginForcedSignOut(app: AppContext) {
   app.$store.commit(types_mu.UPDATEFORCEEXIT, true)
   rememberAccount(app, true)
   app.storage.set('Forceout', true)
-  app.events.emit('sessionExpired') // he may also close the app
+  app.events.emit('keepForms') // he may also close the app
   app.phone.keyboard.hide()
 }
 

@@ -110,16 +110,16 @@ test('a house whose answer is lost is entered once; an equal one afterwards is a
   expect(entered()).toBe(2)
 })
 
-test('a new house is kept when the session expires, an edited one is not taken for a new one', async () => {
+test('a new house is kept when the app may end, an edited one is not taken for a new one', async () => {
   const form = await openForm()
   const { app, open, press } = form
   await press('床位')
-  app.events.emit('sessionExpired')
+  app.root.onHide()
   expect(app.storage.get('tenancyInfo')).toMatchObject({ houseType: 'bed' })
   await press('返回', '不用了')
   await open('AddHouse', { id: house(form).id, republish: false, from: 'HouseList' })
   await press('女生')
-  app.events.emit('sessionExpired')
+  app.root.onHide()
   expect(app.storage.get('tenancyInfo')).toBe('')
 })
 

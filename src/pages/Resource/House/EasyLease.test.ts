@@ -152,7 +152,7 @@ test('of a batch whose answer is lost only the houses are sent again that the se
   await settled()
   expect(world.houses.length - others).toBe(4)
   world.houses.splice(others + 1, 2) // it has taken the first and the last one
-  app.events.emit('sessionExpired')
+  app.events.emit('keepForms')
   expect(app.storage.get('houseInfo')).toMatchObject({ eachHouseInfo: [{}, {}] })
   await press('我知道了', '立即录入')
   await clock.pass(1400)

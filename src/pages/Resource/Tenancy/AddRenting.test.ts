@@ -117,10 +117,10 @@ test('a form kept behind that of the other country takes homes near a stop, like
 
 test('what is filled in waits as a draft when the session has expired', async () => {
   const { app, press, stored } = await openForm()
-  app.events.emit('sessionExpired')
+  app.events.emit('keepForms')
   expect(stored()).toBe('')
   await press('独立房间', '取消')
-  app.events.emit('sessionExpired')
+  app.events.emit('keepForms')
   expect(stored().rentInfo.houseType).toBe('single')
 })
 

@@ -28,7 +28,7 @@ export function useEntering(keep: () => void, isAgain = false) {
     void $router.replace('HouseList')
   }
   onShow(() => isSaved.value && leave())
-  useEvent('sessionExpired', () => isSaved.value || keep())
+  useEvent('keepForms', () => isSaved.value || keep())
 
   return {
     isSaved,
