@@ -124,6 +124,22 @@ test('a new member is welcomed by name, once, whenever the news of it comes', as
   expect(app.$store.state.userInfo).toMatchObject({ isTeam: true })
 })
 
+test('whoever has joined without an answer gets to his team', async () => {
+  const { app, backend, open, text, tap, fill, passed } = await start(NEWCOMER)
+  await open('Certification')
+  await passed()
+  await tap('输入邀请码入驻')
+  await fill('点此输入邀请码', 'WRONG')
+  await tap('确定')
+  expect([app.$router.route.name, text()]).toEqual(['Certification', expect.stringContaining('邀请码无效')])
+  await fill('点此输入邀请码', 'AJZF2027')
+  backend.answer('JoinTeamByCode', { status: 0 })
+  await backend.act('赵新', 'call', { endpoint: 'JoinTeamByCode', data: { code: 'AJZF2027' } })
+  await passed()
+  await tap('确定')
+  expect(app.$router.route.name).toBe('MyTeam')
+})
+
 test('an administrator who is alone has to invite somebody before he can leave', async () => {
   const { backend, open, tap, text } = await openTeam()
   for (const person of backend.world.people) if (person.phone !== BOSS) person.teamId = undefined
