@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import type { DayCounts, HouseCard, HouseListQuery } from '@/common/api/records/house'
 import { useSearchedHouses } from '@/components/house-record/useSearchedHouses'
 import { useApp } from '@/useApp'
@@ -19,7 +19,7 @@ interface ListState {
 
 /** The houses of the user and his team, narrowed by tab, place or keyword. */
 export function useHouseList() {
-  const { api, root } = useApp()
+  const { api, root, $store } = useApp()
   const state = reactive<ListState>({
     currentHouse: 0,
     staffArr: [],
@@ -58,14 +58,24 @@ export function useHouseList() {
       },
     }
   }
+  function switchHouse(tab: Tab, staffArr: string[] = []) {
+    Object.assign(state, { currentHouse: tab, staffArr })
+    listing.startOver()
+  }
+  /** Whoever is let go from his team has only his own houses left, and no tabs. */
+  watch(
+    () => $store.state.userInfo && $store.state.userInfo.isTeam,
+    (isMember, wasMember) => {
+      if (!wasMember || isMember !== false) return
+      switchHouse(0)
+      void cityMenu.load()
+    },
+  )
   return {
     ...listing,
     state,
     cityMenu,
-    switchHouse(tab: Tab, staffArr: string[] = []) {
-      Object.assign(state, { currentHouse: tab, staffArr })
-      listing.startOver()
-    },
+    switchHouse,
     chooseCity(places: readonly number[]) {
       listing.keyword.value = ''
       cityMenu.chooseAt(places)
