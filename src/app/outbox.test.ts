@@ -165,6 +165,15 @@ test.each(['service', 'session'] as const)(
   },
 )
 
+test('a file that hangs does not hold back the next one for long', async () => {
+  const { backend, clock, say, sent, picture } = await startOutbox()
+  backend.answer('/Upload/6', { delay: 60_000, times: 1 })
+  await say('session', await picture('a'))
+  await say('session', await picture('b'))
+  await clock.pass(12_000)
+  expect(sent.map(({ invocationId }) => invocationId)).toEqual(['b'])
+})
+
 test('at the start and after a sign-out the phone keeps only the files that still wait to be sent', async () => {
   const { app, phone, settled } = await startApp({ as: LANDLORD })
   const [sent, picture, note, unfinished] = await Promise.all(

@@ -19,6 +19,8 @@ export interface Outbox {
 }
 
 const CONFIRMED = 200
+/** ms that a file which is uploaded waits for the one before it. */
+const TURN_MS = 10_000
 const isStored = (path: string) => /^\/?uploads\//.test(path)
 
 export function createOutbox(app: AppContext): Outbox {
@@ -51,7 +53,7 @@ export function createOutbox(app: AppContext): Outbox {
     }
     try {
       const content = await (type === messageTypes.voice ? uploadNote(message, checkSender) : uploadPicture(message))
-      await before
+      await Promise.race([before, new Promise((go) => setTimeout(go, TURN_MS))])
       checkSender()
       const kind = sessionId === undefined ? 'customer' : 'contact'
       const done = (sent?: object) => void (sent || endUpload(app, id))
@@ -70,7 +72,7 @@ export function createOutbox(app: AppContext): Outbox {
 
   /** The last file of each chat, until it has been sent or has failed. */
   const last = new Map<string | undefined, Promise<void>>()
-  /** They arrive in the order in which they were chosen. */
+  /** They arrive in the order in which they were chosen, unless one hangs. */
   const sendInOrder = (message: PendingMessage, sessionId?: string) =>
     last.set(sessionId, sendPicSocket(message, false, sessionId, last.get(sessionId)))
 
