@@ -22,7 +22,9 @@ test.each<[rent: number, per: RentType, fits: boolean]>([
   const world = createWorld(() => 0)
   const wanted = world.requests.find(({ city, houseType }) => city === '伦敦市' && houseType === 'single')!
   const house = { ...createHouse('', ['伦敦市', 0, 0, rentCharge, []], 0), rentType }
-  expect(misfits(house, { ...wanted, budget: 1400, rentType: MONTH })).toHaveLength(fits ? 0 : 1)
+  const severalRooms = { ...house, rentCharge: 0, eachRentCharge: rentCharge, eachRentType: rentType }
+  for (const offer of [house, severalRooms])
+    expect(misfits(offer, { ...wanted, budget: 1400, rentType: MONTH })).toHaveLength(fits ? 0 : 1)
 })
 
 test('a renter hears of every landlord whose new house suits him, also before he has looked for any', () => {

@@ -8,9 +8,14 @@ import type { House, Person, RentalRequest, World } from './world.ts'
 const TOLERANCE = 1.1
 /** So many times a month the rent is due. */
 const dues: Record<RentType, number> = { 25: 1, 26: 52 / 12, 27: 365 / 12, 28: 1 / 12, 29: 365 / 12 }
+/** What a renter pays: several rooms are let for a rent each. */
+export const rentOf = ({ rentCharge, rentType, eachRentCharge, eachRentType }: House) =>
+  rentCharge ? { rentCharge, rentType } : { rentCharge: eachRentCharge, rentType: eachRentType }
 /** The rent as a part of what the renter wants to pay. */
-const shareOf = (house: House, { budget, rentType }: RentalRequest) =>
-  (house.rentCharge * dues[house.rentType]) / (budget * dues[rentType])
+function shareOf(house: House, { budget, rentType }: RentalRequest) {
+  const rent = rentOf(house)
+  return (rent.rentCharge * dues[rent.rentType]) / (budget * dues[rentType])
+}
 
 /** What about a house does not suit the renter; none: it fits. */
 export function misfits(house: House, request: RentalRequest): string[] {

@@ -5,7 +5,7 @@ import { areasOf } from './cards.ts'
 import { contactOf } from './chats.ts'
 import { sameId } from './ids.ts'
 import { endMatch } from './matches.ts'
-import { fittingHouses } from './matching.ts'
+import { fittingHouses, rentOf } from './matching.ts'
 import { isDeleted } from './ownRequests.ts'
 import { pageOf } from './paging.ts'
 import { chatTypeOf, matchInfoOf, radarLandlord, radarOf, type Spot } from './radars.ts'
@@ -59,7 +59,7 @@ export const radarApi = (world: World) => {
   function infoOf(request: RentalRequest, landlord: Person): LandlordInfo {
     const spot = radarOf(world, request).spots.find((one) => one.landlord === landlord)
     const houses = world.housesOf(landlord)
-    const rents = houses.map(({ rentCharge }) => rentCharge)
+    const rents = houses.map((house) => rentOf(house).rentCharge)
     const range = [...new Set([Math.min(...rents), Math.max(...rents)])].map((rent) => rent.toLocaleString('en'))
     const session = contactOf(world, landlord, request.ownerId)
     const { country, hasTargetAddress, addresses, hurdle } = request

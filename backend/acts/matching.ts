@@ -3,6 +3,7 @@ import { offerRequests } from '../autoContact.ts'
 import { cityOf } from '../cards.ts'
 import { contactRenter, openRequest } from '../contacts.ts'
 import { endMatch } from '../matches.ts'
+import { rentOf } from '../matching.ts'
 import { closeRequest } from '../ownRequests.ts'
 import { createRequest, newestFirst } from '../sample/requests.ts'
 import { MINUTE } from '../time.ts'
@@ -23,7 +24,8 @@ export function newRenters(world: World, count: number, city: string, wish: Para
 }
 /** So many new renters, each of whom looks for what a house offers. */
 export function rentersFor(world: World, house: House, count: number) {
-  const { country, houseType, rentCharge: budget, rentType, userGroup } = house
+  const { country, houseType, userGroup } = house
+  const { rentCharge: budget, rentType } = rentOf(house)
   const room = houseType === 'entire' ? house.room : 0
   const group = userGroup === 'nolimit' ? 'female' : userGroup
   return newRenters(world, count, cityOf(house), { country, room, budget, rentType, group })
