@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { onHubBack } from '@/common/utils/hub/onHubBack'
 import { useHubCalls } from '@/common/utils/hub/useHubCalls'
 import { onReload } from '@/common/utils/pageParts'
@@ -41,6 +41,10 @@ export function useCoinBalance({ isPersonal = () => false, onError }: Options = 
     }
   }
   const refresh = () => void load()
+  watch(
+    () => state.userInfo && state.userInfo.isTeam,
+    (isTeam) => typeof isTeam === 'boolean' && refresh(),
+  )
   useHubCalls({ RefreshConfig: refresh })
   useEvent('refreshVb', refresh)
   onHubBack(app, refresh)
