@@ -22,8 +22,13 @@ async function choose(page: Page, button: string, buffer: Buffer) {
   await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer })
 }
 
-test('a photo arrives small and upright, and can be kept over a restart', async ({ page }) => {
+test('a photo arrives small and upright, also without a network, and can be kept over a restart', async ({
+  context,
+  page,
+}) => {
   await page.goto('/#/dev/phone')
+  await expect(page.getByRole('button', { name: '相册' })).toBeVisible()
+  await context.setOffline(true)
   await choose(page, '相册', await photo(page))
   const image = page.getByAltText('选择的图片')
   await expect(image).toHaveJSProperty('naturalWidth', 1200)
@@ -40,6 +45,7 @@ test('a photo arrives small and upright, and can be kept over a restart', async 
   const kept = page.getByAltText('保留的图片')
   await page.getByRole('button', { name: '保留' }).click()
   await expect(kept).toBeVisible()
+  await context.setOffline(false)
   await page.reload()
   await expect(kept).toHaveJSProperty('naturalWidth', 1200)
 })

@@ -1,4 +1,5 @@
 import type { Files, LocalFile, Pictures } from '@/platform/phone/phone'
+import { shrinkPicture } from './shrinkPicture' // not fetched when needed: pictures are also chosen without a network
 
 /** Asks for pictures; none when the user turns back. Only a tap may call it. */
 function pick(from: 'camera' | 'album', multiple: boolean): Promise<File[]> {
@@ -19,7 +20,6 @@ export function createPictures(files: Files): Pictures {
   return {
     async choose(from, { count, quality = 'medium' }) {
       const picked = await pick(from, count > 1)
-      const { shrinkPicture } = await import('./shrinkPicture')
       const chosen: LocalFile[] = []
       for (const file of picked) {
         // one after another: several large photos at once can end a phone's browser
