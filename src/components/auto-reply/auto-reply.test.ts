@@ -46,10 +46,15 @@ test('the own number is confirmed, switched on, locked, and switched off without
 
 test('another number has to be proved; a wrong code can be typed again', async () => {
   const { press, fill, verify, text, saved, backend, find } = await openDialog()
-  for (const written of ['+86 139 1234 5678', `86${STRANGER}`]) {
+  const field = find('手机号') as HTMLInputElement
+  for (const written of ['+86 139 1234 5678', '139-1234-5678', `86${STRANGER}`]) {
     await fill('手机号', written)
-    expect((find('手机号') as HTMLInputElement).value).toBe(STRANGER)
+    expect(field.value).toBe(STRANGER)
   }
+  field.value = STRANGER.replace('139', '1390')
+  field.setSelectionRange(4, 4) // a full number keeps its last digit
+  field.dispatchEvent(new Event('input'))
+  expect([field.value, field.selectionStart]).toEqual([STRANGER, 3])
   await press('启用自动回复')
   await press('确认无误并启用')
   backend.answer('SetAutoResponse', { state: 400, desc: '验证码错误' })

@@ -12,7 +12,7 @@ const digitsOf = (typed: string) => typed.replace(/[^\d+]/g, '')
  * A number as it is dialled at home, whichever way it was written where it was copied. Only a whole one begins with a bare 86:
  * a 186… whose first digit is being corrected does, too.
  */
-export const homeNumber = (typed: string) =>
+const homeNumber = (typed: string) =>
   digitsOf(typed)
     .replace(/^(\+86|86(?=1\d{9}))/, '')
     .replace(/^\+?440?/, '0')
