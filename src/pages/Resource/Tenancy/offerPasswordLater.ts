@@ -6,9 +6,11 @@ import { useApp } from '@/useApp'
 export function offerPasswordLater() {
   const { $router, $store } = useApp()
   let isDue = false
-  onBeforeLeave(({ name }) => {
-    if (name === 'SetPwd') isDue = true
-    return name !== 'SetPwd'
+  onBeforeLeave(({ name, view }) => {
+    if (name !== 'SetPwd') return true
+    isDue = true
+    view().catch(() => {}) // fetched by then, it opens before the page below shows its guides
+    return false
   })
   // The page that comes next may have a reason to wait, too.
   onUnload(() => void nextTick(() => isDue && $store.state.token && void $router.push('SetPwd')))
