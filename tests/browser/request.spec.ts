@@ -89,7 +89,7 @@ test('a newcomer signs up by publishing, sets a password afterwards, and is show
   await page.keyboard.type('123456')
   await button(page, '跳过').click()
   await button(page, '好的 ，我知道了').click()
-  await page.route('**/SetPwd*', (route) => setTimeout(() => void route.continue(), 500)) // too late for the guide
+  await page.route('**/SetPwd*', (route) => setTimeout(() => void route.continue(), 500)) // the guide is there before
   await button(page, '返回').click()
 
   await page.getByPlaceholder('请输入6~18个字符').fill('velto123')

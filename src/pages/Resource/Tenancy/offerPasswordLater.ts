@@ -6,11 +6,9 @@ import { useApp } from '@/useApp'
 export function offerPasswordLater() {
   const { $router, $store } = useApp()
   let isDue = false
-  onBeforeLeave(({ name, view }) => {
-    if (name !== 'SetPwd') return true
-    isDue = true
-    view().catch(() => {}) // fetched by then, it opens before the page below shows its guides
-    return false
+  onBeforeLeave(({ name }) => {
+    if (name === 'SetPwd') isDue = true
+    return name !== 'SetPwd'
   })
   // The page that comes next may have a reason to wait, too.
   onUnload(() => void nextTick(() => isDue && $store.state.token && void $router.push('SetPwd')))
