@@ -22,10 +22,11 @@ export function useCoinBalance({ isPersonal = () => false, onError }: Options = 
   let owner = ''
   let asked = 0
 
+  const isOfTeam = () => !!state.userInfo && state.userInfo.isTeam && !isPersonal()
   async function load() {
-    const { token, userInfo } = state
+    const { token } = state
     if (!token) return
-    const isTeam = !!userInfo && userInfo.isTeam && !isPersonal()
+    const isTeam = isOfTeam()
     if (owner !== (owner = `${token} ${isTeam}`)) Object.assign(purse, { isTeam, balance: -1, renterCount: -1 })
     const mine = ++asked
     const isWanted = () => mine === asked && state.token === token
@@ -41,10 +42,7 @@ export function useCoinBalance({ isPersonal = () => false, onError }: Options = 
     }
   }
   const refresh = () => void load()
-  watch(
-    () => state.userInfo && state.userInfo.isTeam,
-    (isTeam) => typeof isTeam === 'boolean' && refresh(),
-  )
+  watch(isOfTeam, refresh)
   useHubCalls({ RefreshConfig: refresh })
   useEvent('refreshVb', refresh)
   onHubBack(app, refresh)
