@@ -74,7 +74,6 @@ interface AppEvents {
   allCloseSysTips: []
   /** A tapped push message was meant for another account. */
   notCurrentUserNotifiction: [push: { Nickname: string }]
-  openCommon: [name?: unknown]
   closeCommon: [name?: string]
 
   /** The name of an organisation was chosen. */

@@ -99,8 +99,7 @@ test('a conversation moves up with its messages, is counted, read, ended and rem
   expect(names()).not.toContain(last)
 
   // The main page does this on a double tap.
-  list.orderByUnread(true)
-  list.transfer2(list.list.clear)
+  list.reorder()
   await settled()
   expect([names().length, list.asked().at(-1)!.orderByUnread]).toEqual([before.length, true])
 })

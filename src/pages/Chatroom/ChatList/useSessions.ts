@@ -121,10 +121,9 @@ export function useSessions({ listing, tell, onFailed, onColleagueLeft }: Sessio
     whenLoaded,
     catchUp,
     /** The rows are of something else now. A list that nobody has seen yet loads when it is shown. */
-    startOver(beforeLoad?: () => void) {
+    startOver() {
       const { started } = list.state
       list.clear()
-      beforeLoad?.()
       if (started) void list.reload()
     },
   }

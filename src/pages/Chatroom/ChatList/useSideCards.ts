@@ -2,6 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import type { ChatTab, SessionTabOptions } from '@/common/api/records/chat'
 import { sideOf, sides } from '@/common/api/records/common'
 import type { SideCount } from '@/components/side-cards/sideCounts'
+import { onShow } from '@/platform/pages'
 import { types_mu } from '@/store'
 import { useApp } from '@/useApp'
 import { useLater } from '@/utils/useLater'
@@ -55,6 +56,7 @@ export function useSideCards(tell: (error: unknown) => void) {
     roleSetting.value = countSides(tabs, systemUnReadCount, currentTab.value)
   }
   const postDataToProfile = () => events.emit('tabInfoTabs', structuredClone([...roleSetting.value]))
+  onShow(postDataToProfile)
 
   /** Settles in every case. */
   async function tabInfo() {
@@ -89,7 +91,6 @@ export function useSideCards(tell: (error: unknown) => void) {
         .filter(({ id }) => id !== currentTab.value && id !== colleagues.card)
         .reduce((sum, { unreadCount }) => sum + unreadCount, 0),
     ),
-    postDataToProfile,
     tabInfo,
     getUnreadCount,
     /** Takes the counts that have come with a message. */
