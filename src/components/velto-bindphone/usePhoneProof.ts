@@ -178,7 +178,7 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
   }
   async function bind(proved: PhoneProof & { country: Country }) {
     const { token } = state
-    await bindPhone(app, proved, proof.phoneNumber)
+    await bindPhone(app, proved)
     if (state.token !== token) return
     changeRecord(app, { phoneNumber: proof.phoneNumber, phoneArea: String(area.value.value) })
     sheet.callback(state.userInfo as UserInfo)
