@@ -31,7 +31,7 @@ export function useMessageSounds(): MessageSounds {
     if (isPlaying) return
     playing.value = id
     play({
-      url: app.root.resetPicUrl([path])[0]!,
+      url: app.root.sentFile(path),
       onEnded() {
         playing.value = undefined
         heard?.()
