@@ -7,6 +7,7 @@ import { choiceAt, columnsOf, placesOf, sortCities, type CityChoice } from './ci
 export function useCityMenu(onLost: () => void) {
   const { api } = useApp()
   const cities = shallowRef<readonly MatchedCity[]>([])
+  const isAwaited = ref(true)
   const choice = shallowRef<CityChoice>()
   /** Where the picker's wheels stand. */
   const places = ref([0, 0])
@@ -18,6 +19,7 @@ export function useCityMenu(onLost: () => void) {
   }
   return {
     cities,
+    isAwaited,
     choice,
     places,
     columns: computed(() => columnsOf(cities.value, places.value[0]!)),
@@ -28,6 +30,7 @@ export function useCityMenu(onLost: () => void) {
     async load() {
       const mine = ++asked
       const found = await api.GetMatchedCitys().catch(() => undefined)
+      isAwaited.value = false
       if (!found || mine !== asked) return
       cities.value = sortCities(found)
       const isLost = !placesOf(cities.value, choice.value)
