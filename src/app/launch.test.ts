@@ -9,7 +9,7 @@ async function launch(options?: Options) {
   const { sendMessage } = app.$utils
   const displayStates: string[] = []
   app.$utils.sendMessage = (...message) => {
-    if (message[1] === 23) displayStates.push(app.$store.state.appStatus)
+    if (message[0].type === 23) displayStates.push(app.$store.state.appStatus)
     sendMessage(...message)
   }
   app.root.onLaunch()

@@ -106,7 +106,7 @@ export function createHubConnection(app: AppContext): HubConnection {
     const clientId = await phone.push.clientId().catch(() => '')
     if (!clientId || connection !== hubConnection) return
     app.$store.commit(types_mu.UPDATECLIENTID, clientId)
-    app.$utils.sendMessage('', signals.display, undefined, undefined, 'contact')
+    app.$utils.sendMessage({ kind: 'contact', type: signals.display })
   }
 
   function restart() {

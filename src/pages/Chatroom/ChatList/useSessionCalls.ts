@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { messageTypes, type ChatSession } from '@/common/api/records/chat'
+import { messageKind, messageTypes, type ChatSession } from '@/common/api/records/chat'
 import { sides } from '@/common/api/records/common'
 import type { HubCalls } from '@/common/utils/hub/frames'
 import { useHubCalls } from '@/common/utils/hub/useHubCalls'
@@ -9,7 +9,6 @@ import { useApp } from '@/useApp'
 import { isSameId } from '@/utils/isSameId'
 import type { SideCardsState } from './useSideCards'
 import type { Listing, Sessions } from './useSessions'
-import { summaries } from './useWaiting'
 
 interface CallsHost {
   cards: SideCardsState
@@ -176,9 +175,9 @@ export function useSessionCalls({ cards, sessions, listing, refresh, tell }: Cal
   useEvent('closeDialog', end)
   useEvent('updateNewMsg', ({ sessionId, type, content, showDesc, desc, addDate, read, isOwnerSend }) => {
     const row = find(sessionId)
-    if (!row) return
+    if (!row || addDate < row.newMsg.addTime) return
     const hasUnread = !read && (!isOwnerSend || type === messageTypes.contactDetails)
-    const text = summaries[type] ?? (showDesc ? (desc ?? '') : content)
+    const text = messageKind(type)?.summary ?? (showDesc ? (desc ?? '') : content)
     raise({ ...row, hasUnread, newMsg: { content: text, addTime: addDate, isOwnerSend } })
   })
 }
