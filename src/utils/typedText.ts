@@ -26,3 +26,5 @@ export function typedText(
   }
   return taken
 }
+/** The same for an id or a code: where it is copied, blanks may group it. */
+export const typedId = (event: Event, most?: number) => typedText(event, (text) => text.replace(/\s/g, ''), most)

@@ -122,7 +122,7 @@ test('company and code find each other, and only for what is typed now', async (
   await fill('统一社会信用代码', '91440300MA5EXAMP')
   await sleep(1000)
   expect(name()).toBe('青禾公寓')
-  await fill('统一社会信用代码', '91440300MA5EXAMP0K')
+  await fill('统一社会信用代码', '91440300 MA5EXAMP 0K')
   expect(name()).toBe('深圳市安居找房科技有限公司')
 })
 
