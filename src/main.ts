@@ -26,7 +26,7 @@ function start() {
   outliveClockChange()
   app.root.onLaunch()
   app.root.onShow()
-  void startInBrowser(app.$router.pages, '/pages/Main/Index', app.phone).finally(() => view.mount('#app'))
+  void startInBrowser(app.$router.pages, '/pages/Main/Index?tabIndex=Home', app.phone).finally(() => view.mount('#app'))
 }
 
 if (hasQuit()) createApp(() => h('p', { class: 'empty' }, '维途生活已退出，重新加载此页面即可再次使用')).mount('#app')

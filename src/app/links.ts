@@ -73,13 +73,9 @@ export function createLinks(app: AppContext): Links {
     const { commit, state } = $store
     if (target !== 'Index') {
       if ($router.route.name === target) return
-      commit(types_mu.UPDATETABINDEX, 'Profile')
-      return void $router.open(target)
+      return void $router.open(target, { tabIndex: 'Profile' })
     }
-    if (!state.token) {
-      commit(types_mu.UPDATETABINDEX, 'Home')
-      return void $router.push('Login')
-    }
+    if (!state.token) return void $router.push('Login', { tabIndex: 'Home' })
     if (state.role === sides.renter.role) commit(types_mu.UPDATEUSERROLE, sides.letting.role)
     void $router.push('Index', { tabIndex: 'Match' })
   }

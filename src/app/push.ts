@@ -101,11 +101,7 @@ export function createPush(app: AppContext): PushNotices {
 
     const isSame = route.path === path
     const isOtherChat = path.endsWith('/Chat') && !isSameId(route.query.id, query.id)
-    if (!isSame || isOtherChat) {
-      if (path.endsWith('/Chat') || path.endsWith('/AiHelper')) commit(types_mu.UPDATETABINDEX, 'ChatList')
-      else if (path.endsWith('/CustomerService')) commit(types_mu.UPDATETABINDEX, 'Profile')
-      return void $router.open(path, query)
-    }
+    if (!isSame || isOtherChat) return void $router.open(path, query)
     if (path !== MAIN) return
     const tab = tabNames.find((name) => name === query.tabIndex)
     if (query.showCommon) storage.set('showCommon', true)

@@ -53,10 +53,18 @@ test('a guest can turn back at the sign-in page, and it never opens twice', asyn
 
 test('the only page that is open is left for the main page', async () => {
   const { app, go, names, state } = await start({ as: LANDLORD }, ['Setting'], ['About'])
-  await go(() => app.$router.leave('Profile'))
+  await go(() => app.$router.leave())
   expect([names(), state.tabIndex]).toEqual(['Setting', 'Home'])
-  await go(() => app.$router.leave('Profile'))
+  await go(() => app.$router.leave())
   expect([names(), state.tabIndex]).toEqual(['Index', 'Profile'])
+})
+
+test.each([
+  [{ as: LANDLORD }, 'Match'],
+  [{}, 'Home'],
+])('after a reload %j finds the tab that he has left, if he may see it', async (who, tab) => {
+  const { state } = await start({ ...who, storage: { tabIndex: 'Match' } }, ['Index'])
+  expect(state.tabIndex).toBe(tab)
 })
 
 test('during a forced sign-out the first refused page leaves the user where he is', async () => {
@@ -88,11 +96,14 @@ test.each<[open: Target[], to: Target | 'back', stack: string, tab: TabName]>([
   [[['Index'], ['Chat']], ['Index', { tabIndex: 'Match' }], 'Index', 'Match'],
   [[['Chat'], ['About']], ['Index', { tabIndex: 'Match' }], 'Chat About Index', 'Match'],
   [[['Index'], ['CustomerService']], 'back', 'Index', 'Profile'],
+  [[['Index', { tabIndex: 'Match' }], ['Certification']], 'back', 'Index', 'Match'],
+  [[['Index'], ['About', { tabIndex: 'ChatList' }]], 'back', 'Index', 'ChatList'],
+  [[['Certification']], 'back', 'Index', 'Profile'],
   [[['Index'], ['HouseList']], ['AddHouse'], 'Index', 'Profile'],
   [[['Index'], ['HouseList']], ['AddHouse', { from: 'list' }], 'Index HouseList AddHouse', 'Home'],
   [[['Index'], ['RentingList', { from: 'RentingList' }]], ['RentingInfo'], 'Index', 'Profile'],
   [[['Index'], ['RentingList']], ['AddRenting'], 'Index', 'Profile'],
-  [[['Index'], ['RentingInfo']], ['AddRenting'], 'Index', 'Home'],
+  [[['Index'], ['RentingInfo']], ['AddRenting'], 'Index', 'Match'],
   [[['About'], ['Mappoint']], ['Mappoint', { from: 'chat' }], 'About Mappoint', 'Home'],
   [[['Index'], ['Mission']], ['Mission', { code: 'c', from: 'x' }], 'Mission', 'Home'],
 ])('from %j a signed-in user who goes %j gets to %s, tab %s', async (open, to, stack, tab) => {

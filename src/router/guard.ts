@@ -1,13 +1,14 @@
 import { sides, type Role } from '@/common/api/records/common'
 import type { ErrorRecord } from '@/common/utils/request/StatusCode'
 import type { AppContext } from '@/context'
-import type { Move, Page, Query } from '@/platform/pages'
+import type { Move, Page } from '@/platform/pages'
 import { pageRow, type PageName } from '@/pages'
 import { types_ac, types_mu } from '@/store'
 import { tabNames, type TabName } from '@/store/state'
 
 /** The tabs of the main page that guests may see. */
 const publicTabs: TabName[] = ['Home', 'Profile', 'ChatList']
+const talks = ['Chat', 'AiHelper', 'CustomerService']
 /** The letting side as a member of a team, in links. */
 const COLLEAGUE = 4
 
@@ -58,21 +59,29 @@ export function createGuard(app: AppContext) {
     commit(types_mu.UPDATEUSERROLE, side)
   }
 
-  /** Takes the tab and the user's side out of the main page's query. */
-  function enterMain(query: Query) {
+  /**
+   * The main page turns to the tab that a move names, or else to that of the page that is left. A step back finds it as it
+   * was, but from a conversation or a request.
+   */
+  function turnMain({ name, query }: Page, came = '', how: Move) {
     const { commit, state } = app.$store
-    if (query.tabIndex) {
-      commit(types_mu.UPDATETABINDEX, tabNames.includes(query.tabIndex) ? query.tabIndex : 'Home')
-      delete query.tabIndex
-      if (query.role && state.token) {
-        takeSide(Number(query.role))
-        delete query.role
-      }
+    const { tabIndex } = query
+    delete query.tabIndex
+    if (tabIndex) commit(types_mu.UPDATETABINDEX, tabNames.includes(tabIndex) ? tabIndex : 'Home')
+    if (name !== 'Index') return
+    const noted = storage.get('AddRentingBackTabIndex')
+    storage.remove('AddRentingBackTabIndex')
+    if (tabIndex) {
+      if (!query.role || !state.token) return
+      takeSide(Number(query.role))
+      delete query.role
+      return
     }
-    if (query.from === 'webview') {
-      toast('已为您打开维途生活app')
-      delete query.from
-    }
+    const isTalk = talks.includes(came)
+    const leadsOn = isTalk || came === 'RentingInfo' || how !== 'back'
+    const tab = (isTalk && noted) || (leadsOn && pageRow(came)?.tab) || state.tabIndex
+    // The tab that led to the sign-in page would lead there again.
+    commit(types_mu.UPDATETABINDEX, state.token || publicTabs.includes(tab) ? tab : 'Home')
   }
 
   /** What a signed-out user may see; anything else leads to the sign-in page and is remembered. */
@@ -80,26 +89,12 @@ export function createGuard(app: AppContext) {
     const { commit, state } = app.$store
     if (came === 'Login' && how !== 'push') commit(types_mu.CLEARNOLOGINPATH) // left without signing in
     if (to.name === 'Setting' && came === 'Login') return reopenMain('Home')
-    // The tab that led to the sign-in page would lead there again.
-    if (to.name === 'Index' && how === 'back' && !publicTabs.includes(state.tabIndex))
-      commit(types_mu.UPDATETABINDEX, 'Home')
-    if (['Chat', 'AiHelper', 'CustomerService'].includes(to.name)) commit(types_mu.UPDATEALLOWSELECT, false)
+    if (talks.includes(to.name)) commit(types_mu.UPDATEALLOWSELECT, false)
     if (to.name === 'Index' ? publicTabs.includes(state.tabIndex) : pageRow(to.name)?.isPublic) return true
     commit(types_mu.UPDATENOLOGINPATH, { name: to.name as PageName, params: to.query })
     if (storage.get('Forceout')) storage.remove('Forceout')
     else if (came !== 'Login') void app.$router.push('Login')
     return false
-  }
-
-  /** The tab that a conversation or customer service leads back to. */
-  function returnToTab(from: string | undefined) {
-    const { commit, state } = app.$store
-    if ((from === 'Chat' || from === 'AiHelper') && state.tabIndex !== 'ChatList')
-      commit(types_mu.UPDATETABINDEX, 'ChatList')
-    if (from === 'CustomerService' && state.tabIndex !== 'Profile') {
-      commit(types_mu.UPDATETABINDEX, storage.get('AddRentingBackTabIndex') || 'Profile')
-      storage.remove('AddRentingBackTabIndex')
-    }
   }
 
   /** The page opens meanwhile. Who has left it before the answer stays where he is. */
@@ -132,14 +127,16 @@ export function createGuard(app: AppContext) {
       return false
     }
     if (to.name === 'Agreements' && came !== 'Agreements') $simpleCache.put('routerBack', came ?? '')
-    const isTabNamed = !!query.tabIndex
-    if (to.name === 'Index') enterMain(query)
+    turnMain(to, came, how)
+    if (to.name === 'Index' && query.from === 'webview') {
+      toast('已为您打开维途生活app')
+      delete query.from
+    }
     const address = to.name === 'Index' ? `${to.path}?tabIndex=${state.tabIndex}` : to.path
     app.root.getBrowseHistory(address, !!state.token)
 
     if (!state.token && to.name !== 'ChatUrl') return passWall(to, came, how)
 
-    if (to.name === 'Index' && !isTabNamed) returnToTab(came)
     const entersHouse = pageRow(to.name)?.entersHouse
     if (entersHouse && came !== 'Mappoints' && came !== 'Mappoint') void checkIdentity(to)
     if (came === 'RentalStatus' && to.name !== 'RentalList') storage.remove('chooseNames')

@@ -36,7 +36,6 @@ export async function goOnAsGuest(app: AppContext) {
     $utils.loginOut()
     $store.commit(types_mu.UPDATEFORCEEXIT, false)
   } else {
-    $store.commit(types_mu.UPDATETABINDEX, 'Home')
-    await $utils.loginOutTo('Index')
+    await $utils.loginOutTo('Index', 'Home')
   }
 }

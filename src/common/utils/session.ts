@@ -1,5 +1,5 @@
 import type { AppContext } from '@/context'
-import { types_mu } from '@/store'
+import { types_mu, type TabName } from '@/store'
 import { putAside } from '@/store/unfinished'
 import { accountKeys } from '@/storageKeys'
 import { endpoints } from '@/common/api'
@@ -17,7 +17,7 @@ export interface Session {
    */
   loginOut(keepCountdown?: boolean): void
   /** Signs out and puts this page in the place of all others. No leave prompt can stop it. */
-  loginOutTo(page: 'Login' | 'Index'): Promise<void>
+  loginOutTo(page: 'Login' | 'Index', tabIndex?: TabName): Promise<void>
   /**
    * What a tap on "登出" does: ends the session on the server and here, then opens the main page. Rejects with what the
    * user is to be shown when he stays signed in.
@@ -91,10 +91,10 @@ export function createSession(app: AppContext): Session {
   }
 
   const setLeaving = (isLeaving: boolean) => app.$store.commit(types_mu.UPDATEFORCEEXIT, isLeaving)
-  async function loginOutTo(page: 'Login' | 'Index') {
+  async function loginOutTo(page: 'Login' | 'Index', tabIndex?: TabName) {
     setLeaving(true)
     loginOut()
-    await app.$router.replaceAll(page)
+    await app.$router.replaceAll(page, { tabIndex })
     setLeaving(false)
   }
 

@@ -198,7 +198,7 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
       return
     }
     sheet.close()
-    if (props.type === 6 || props.type === 8) void $router.leave('Home')
+    if (props.type === 6 || props.type === 8) void $router.leave()
   }
 
   return {

@@ -4,7 +4,7 @@ import { sides } from '@/common/api/records/common'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { chatLinks } from '@/config'
 import type { Query } from '@/platform/pages'
-import { types_mu, type State, type TabName } from '@/store'
+import { types_mu, type State } from '@/store'
 import { useApp } from '@/useApp'
 import { useMessageHost } from './host'
 
@@ -47,8 +47,7 @@ export function useLinkMessage() {
     if (role) $store.commit(types_mu.UPDATEUSERROLE, Number(role) as State['role'])
     if (showCommon) storage.set('showCommon', true)
     if (name === 'Index') return void $router.replaceAll('Index', { ...query, tabIndex })
-    if (tabIndex) $store.commit(types_mu.UPDATETABINDEX, tabIndex as TabName)
-    void $router.open(name, query)
+    void $router.open(name, { ...query, tabIndex })
   }
 
   return (message: ChatMessage) => {

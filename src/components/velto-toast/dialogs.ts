@@ -76,7 +76,7 @@ export function createDialogs(app: AppContext, reload: () => void): Record<Dialo
 
 /** Without a connection the customer service has nothing to show. */
 export function leaveService({ $router }: AppContext) {
-  if ($router.route.name === 'CustomerService') void $router.leave('Profile')
+  if ($router.route.name === 'CustomerService') void $router.leave()
 }
 
 const byType = new Map<ErrorRecord['type'], DialogName | 'toast'>([

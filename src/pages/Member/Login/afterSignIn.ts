@@ -27,8 +27,8 @@ export function afterGetuserinfo(
     types_ac.GETUSERINFO,
     ({ isRedirectSetupPwd }) => {
       if (isGone()) return
-      app.$store.commit(types_mu.UPDATETABINDEX, 'Profile')
-      if (!offersPassword || wasOffered || !isRedirectSetupPwd) void app.$router.replaceAll('Index')
+      if (!offersPassword || wasOffered || !isRedirectSetupPwd)
+        void app.$router.replaceAll('Index', { tabIndex: 'Profile' })
     },
     failed,
   )

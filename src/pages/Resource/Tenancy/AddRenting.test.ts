@@ -179,6 +179,7 @@ test('published: the request as it was filled in, then its page, with the renter
   await settled()
   const [request] = backend.world.requests
   expect(app.$router.route).toMatchObject({ name: 'RentingInfo', query: { id: request!.id, isShowMatch: 1 } })
+  await app.$router.back()
   expect(app.$store.state).toMatchObject({ tabIndex: 'Match', role: 2 })
 })
 

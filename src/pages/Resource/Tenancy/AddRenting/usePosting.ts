@@ -42,10 +42,7 @@ export function usePosting() {
   }
   async function moveOn() {
     if (state.tempCountdown || !tenancyId) return
-    if (page.query.from !== 'RentingList') {
-      if ($store.state.role !== 2) $store.commit(types_mu.UPDATEUSERROLE, 2)
-      $store.commit(types_mu.UPDATETABINDEX, 'Match')
-    }
+    if (page.query.from !== 'RentingList' && $store.state.role !== 2) $store.commit(types_mu.UPDATEUSERROLE, 2)
     state.isLeftBehind = !(await $router.replace('RentingInfo', { id: tenancyId, isShowMatch: 1 }))
   }
 
