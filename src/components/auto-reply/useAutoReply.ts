@@ -1,4 +1,4 @@
-import { reactive, useTemplateRef } from 'vue'
+import { reactive, type TemplateRef } from 'vue'
 import type { Country } from '@/common/api/records/common'
 import type { AutoResponseChange } from '@/common/api/records/user'
 import { catchMixin } from '@/common/utils/catchMixin'
@@ -32,12 +32,14 @@ const isPhoneNumber = (tel: string) => checkPhone(tel, mainland) || isBritishNum
 
 /**
  * The contact that is sent to the other side when the user does not answer in time. A number that nobody has proved yet is
- * proved in the popup `veriftyPhone` of the component, which saves the contact at once.
+ * proved in `veriftyPhone`, and saved at once.
  */
-export function useAutoReply({ saved, whenAddTenancy }: { saved(): void; whenAddTenancy?: true }) {
+export function useAutoReply(
+  veriftyPhone: TemplateRef<InstanceType<typeof VeltoBindphone>>,
+  { saved, whenAddTenancy }: { saved(): void; whenAddTenancy?: true },
+) {
   const { api, $store } = useApp()
   const { openError, task } = catchMixin()
-  const veriftyPhone = useTemplateRef<InstanceType<typeof VeltoBindphone>>('veriftyPhone')
   const response = reactive<EditedReply>({ contact: 'Phone', tel: '', phone: '', weChat: '', isValid: false })
   /** Waits for its number to be proved. */
   let tempResponse: AutoResponseChange | undefined
