@@ -37,10 +37,9 @@ export function hearServerCalls(app: AppContext) {
 
   async function refreshUserInfo() {
     const { state } = app.$store
-    const { role, userInfo } = state
-    await app.$store.dispatch(types_ac.GETUSERINFO, (user) => {
+    const { role } = state
+    await app.$store.dispatch(types_ac.GETUSERINFO, () => {
       if (state.role === role) commit(types_mu.UPDATEISREFRESHCHATLIST, true)
-      if (userInfo && user.isTeam !== userInfo.isTeam) app.events.emit('refreshHome_Match', true)
     })
   }
 

@@ -20,7 +20,7 @@ export function createOnlineCheck(app: AppContext) {
 
 /** What the app does about changes of its state, for as long as it runs. */
 export function watchStore(app: AppContext, checkOnceOnline: () => void) {
-  const { phone, storage, isIos, root, $store, $utils } = app
+  const { events, phone, storage, isIos, root, $store, $utils } = app
   const { state } = $store
 
   watch(
@@ -44,4 +44,14 @@ export function watchStore(app: AppContext, checkOnceOnline: () => void) {
     },
   )
   onHubBack(app, () => $store.dispatch(types_ac.GETUSERINFO))
+  /** Whoever has come into a team or is out of it finds other renters, however that came about. */
+  watch(
+    () => state.userInfo,
+    (user, before) => {
+      if (!user || !before || user.id !== before.id || user.isTeam === before.isTeam) return
+      events.emit('refreshHome_Match', true)
+      events.emit('refreshMatch', true)
+    },
+    { flush: 'post' }, // the feed asks without the districts that only a team may choose
+  )
 }
