@@ -2,6 +2,7 @@ import type { KeptReceipt } from './app/receipts'
 import type { RechargeCatalog } from './common/api/records/coin'
 import type { Country, Role } from './common/api/records/common'
 import type { HouseInfo, TenancyInfo } from './common/api/records/house'
+import type { MatchNews } from './common/api/records/matching'
 import type { UserInfo } from './common/api/records/user'
 import type { ErrorRecord } from './common/utils/request/StatusCode'
 import type { SentCode } from './components/velto-bindphone/useCodeWait'
@@ -139,6 +140,8 @@ export const storageKeys = {
   autoContact_task: account<number>(0),
   /** The request that the tab of matched renters shows first. */
   urgeTenancyId: account<string>(''),
+  /** What the server has told once of a user's matches, until he sees it. */
+  matchNews_: phone<MatchNews>({ autoDelTenantCount: 0 }),
   /** How a matched renter is removed was shown. */
   isShowGuide_match: phone<true>(true),
 
@@ -171,6 +174,9 @@ export const storageKeys = {
   /** The places of the country that the form for many houses does not show. */
   houseInfo_china: account<HouseInfo['eachHouseInfo']>(places),
   houseInfo_england: account<HouseInfo['eachHouseInfo']>(places),
+  /** Drafts of one house and of many that were sent, until the server has them. */
+  sentHouses: account<string[]>(['']),
+  sentBatches: account<string[]>(['']),
   chooseNames: account<StoredChoice>({ chooseNames: [{ chooseName: [] }] }),
   /** Whoever has no letting identity is asked for it once, unbidden. */
   firstTimeGuideToSetRole_: phone<true>(true),
@@ -213,7 +219,7 @@ interface SystemFlags {
 export const unfinishedKeys = [
   ...(['customerRecord', 'contactRecord', 'customerFile', 'contactFile'] as const),
   ...(['rentInfo', 'rentInfo_other', 'unanswered', 'tenancyInfo', 'tenancyInfoIndex'] as const),
-  ...(['houseInfo', 'houseInfo_china', 'houseInfo_england'] as const),
+  ...(['houseInfo', 'houseInfo_china', 'houseInfo_england', 'sentHouses', 'sentBatches'] as const),
 ] satisfies StorageKey[]
 interface Unfinished {
   userId: string

@@ -1,4 +1,5 @@
 import { inject, provide, reactive, type InjectionKey } from 'vue'
+import { sentDrafts } from '@/pages/Resource/House/houseForm/sentDrafts'
 import { useApp } from '@/useApp'
 import { blankForm, formOfDraft, type HouseForm } from './tenancyInfo'
 
@@ -8,13 +9,17 @@ const FORM: InjectionKey<FormState> = Symbol('house')
 export const useHouseForm = () => inject(FORM)!
 
 export function createHouseForm() {
-  const { storage } = useApp()
+  const app = useApp()
+  const { storage } = app
+  const sent = sentDrafts(app, 'sentHouses', 'tenancyInfo', 'tenancyInfoIndex')
   const form: HouseForm = reactive(blankForm())
   const state = {
     form,
+    sent,
     isChanged: () => JSON.stringify(form.tenancyInfo) !== JSON.stringify(blankForm().tenancyInfo),
     /** Only a new house begins with what was kept of an earlier one. */
     restore() {
+      sent.takeBack()
       const [tenancyInfo, tenancyInfoIndex] = [storage.get('tenancyInfo'), storage.get('tenancyInfoIndex')]
       if (tenancyInfo && tenancyInfoIndex) Object.assign(form, formOfDraft({ tenancyInfo, tenancyInfoIndex }))
     },

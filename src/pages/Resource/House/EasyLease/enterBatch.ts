@@ -25,7 +25,7 @@ const placesOf = (houses: BatchHouse[]) =>
   }))
 
 /** Enters the houses of a batch, at a second try only those that the server has not taken. */
-export function enterBatch(app: AppContext, houseInfo: HouseInfo) {
+export async function enterBatch(app: AppContext, houseInfo: HouseInfo) {
   const enter = enterOnce(
     app,
     (...houses: BatchHouse[]) =>
@@ -37,5 +37,5 @@ export function enterBatch(app: AppContext, houseInfo: HouseInfo) {
       eachRentCharge: Number(rentChargeType.eachRentCharge),
     }),
   )
-  return enter(...housesOf(houseInfo))
+  await enter(...housesOf(houseInfo))
 }

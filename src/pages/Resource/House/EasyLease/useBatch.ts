@@ -2,6 +2,7 @@ import { inject, provide, reactive, type InjectionKey } from 'vue'
 import type { Country } from '@/common/api/records/common'
 import type { EachHouseType, HouseInfo } from '@/common/api/records/house'
 import { catchMixin } from '@/common/utils/catchMixin'
+import { sentDrafts } from '@/pages/Resource/House/houseForm/sentDrafts'
 import { onUnload } from '@/platform/pages'
 import { useApp } from '@/useApp'
 import { newHouseType } from './houseType'
@@ -27,8 +28,11 @@ export const useBatch = () => inject(BATCH)!
 
 /** Many houses of one country: places, and the types of house at each. */
 export function createBatch() {
-  const { storage } = useApp()
+  const app = useApp()
+  const { storage } = app
   const { openError } = catchMixin()
+  const sent = sentDrafts(app, 'sentBatches', 'houseInfo')
+  sent.takeBack()
   const state: BatchState = reactive({
     houseInfo: storage.get('houseInfo') || blank(),
     currentHouseInfoIndex: -1,
@@ -51,6 +55,7 @@ export function createBatch() {
 
   const batch = {
     state,
+    sent,
     isFull,
     addPlace(place: Place) {
       places().push(place)
