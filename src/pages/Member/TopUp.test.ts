@@ -82,6 +82,17 @@ test('what was tapped stays chosen when the price list comes, whatever its order
   expect(backend.requests('CreateVbOrder')).toHaveLength(0)
 })
 
+test('a promotion of the last visit keeps its place until the price list has come', async () => {
+  const { backend, clock, reload, root, text } = await openShop()
+  const places = () => root.querySelectorAll('.news, .checkout .row').length
+  backend.answer('GetVbTypeList', { delay: 1000 })
+  await reload()
+  await clock.pass(500) // the page before has slid out
+  expect([places(), text().includes('活动优惠')]).toEqual([3, false])
+  await clock.pass(1000)
+  expect([places(), text().includes('活动优惠')]).toEqual([3, true])
+})
+
 test.each([
   [{ curSchemeIndex: '2', curShopIndex: '-1' }, '￥100'],
   [{ curSchemeIndex: '-1', curShopIndex: '1' }, '￥128'],

@@ -75,12 +75,16 @@ export function useCatalog() {
     },
     { flush: 'sync' },
   )
+  /** The promotion of the last visit: its place is kept until it is known whether it still runs. */
+  const awaited = computed(() =>
+    cached && cached.activeStatus && answer.isLoading && !answer.data ? cached.active : undefined,
+  )
   let loading: Promise<boolean> | undefined
   /** Answers whether the list of today is there. Once it is, it stays as long as the page. */
   const load = async () => !!answer.data || (loading ??= answer.load().finally(() => (loading = undefined)))
 
   return {
-    ...{ lists, scheme, goods, chosenId, choose, coins, promotion, optionIndex, option, answer, load },
+    ...{ lists, scheme, goods, chosenId, choose, coins, promotion, awaited, optionIndex, option, answer, load },
     /** What is on screen, and nothing else, is bought. */
     offer: computed(() => {
       const chosen = scheme.value ?? goods.value
