@@ -149,13 +149,15 @@ test('beyond the limit nothing is counted until the choice starts anew', async (
   expect(removal.lossOf('d')?.count).toBe(4)
 })
 
-test('how many houses there are is not told before it is known', async () => {
-  const { backend, open, tap, text } = await startApp({ as: '13800000002' })
-  backend.answer('GetHouseListV2', { status: 0 })
+test('how many houses there are, and where, is asked again with what did not come', async () => {
+  const { backend, open, root, tap, text } = await startApp({ as: '13800000002' })
+  for (const path of ['GetHouseListV2', 'GetMatchedCitys'] as const) backend.answer(path, { status: 0 })
   await open('HouseList')
   expect(text()).toContain('已录入 … 套')
+  expect(root.querySelector('.city')).toBeNull()
   await tap('重新加载')
   expect(text()).toContain('已录入 2 套')
+  expect(root.querySelector('.city')).not.toBeNull()
 })
 
 test('who removes all that a search has found is asked why only if no other house is left', async () => {
