@@ -225,6 +225,20 @@ test('the list follows the server, one call after the other', async () => {
   expect(names()).not.toContain('李小雨')
 })
 
+test('ten newcomers, one after the other, are counted ten times', async () => {
+  const { app, backend, clock, connect, names, badge, loadAll } = await startList()
+  await connect()
+  app.root.onLaunch()
+  await loadAll()
+  const counted = () => backend.requests('GetMatchedTenantCount').length
+  const before = counted()
+  for (let count = 0; count < 10; count++) {
+    await backend.act(LANDLORD, 'addMatchedRenters', { count: 1 })
+    await clock.pass(2000)
+  }
+  expect([counted() - before, names().length]).toEqual([10, badge()])
+})
+
 test('a request that was asked for stands first, or the server tells why not', async () => {
   const { app, backend, matches, names, tops, asked, idOf, loadAll, badge, clock, settled } = await startList()
   const requestOf = (name: string) => backend.world.requests.find(({ ownerId }) => ownerId === idOf(name))!
@@ -251,8 +265,6 @@ test('a request that was asked for stands first, or the server tells why not', a
 
 test('what the app has missed is made up for, and a list that is in order keeps its place', async () => {
   const { app, backend, matches, names, asked, loadAll, settled } = await startList()
-  await loadAll()
-  const pages = asked().length
   const comeBack = async () => {
     for (const status of ['hide', 'show'] as const) {
       app.$store.commit(types_mu.CHANGEAPPSTATUS, status)
@@ -260,7 +272,8 @@ test('what the app has missed is made up for, and a list that is in order keeps 
     }
   }
   await comeBack()
-  expect(asked()).toHaveLength(pages)
+  expect(asked()).toHaveLength(1)
+  await loadAll()
   const ids = await backend.act('王建国', 'addMatchedRenters', { count: 1 })
   await comeBack()
   expect(matches.list.items[0]!.id).toBe(ids[0])
