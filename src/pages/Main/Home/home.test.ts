@@ -92,6 +92,26 @@ test('pages follow one another to the end, and the request of a link comes first
   expect(told).toEqual([])
 })
 
+test('the request of a link is asked for until a first page for the place of the user has come', async () => {
+  const { backend, mount, settled } = await startApp({ as: LANDLORD })
+  const wanted = backend.world.requests.at(-1)!.id
+  for (const path of ['GetUserCity', 'GetRentalInfo'] as const) backend.answer(path, { status: 0 })
+  const { feed, filters } = await mount<FeedParts>(Feed, { props: { firstId: wanted } })
+  await feed.getTenancies()
+  await settled()
+  await feed.getTenancies()
+  filters.resetOptions()
+  await settled()
+  const asked = backend.requests('GetRentalInfo').map(({ body }) => body as { city: string; firstId?: string })
+  expect(asked.map(({ city, firstId }) => [city, firstId])).toEqual([
+    ['北京市', wanted],
+    ['北京市', wanted],
+    ['深圳市', wanted],
+    ['深圳市', undefined],
+    ['深圳市', undefined],
+  ])
+})
+
 test.each([
   [{ tenancyCardInfo: { status: 2, sessionId: 's', errorMsg: '您已联系过该租客' }, firstUnFindConfirm: '' }],
   [{ tenancyCardInfo: null, firstUnFindConfirm: '您已联系过该租客' }],
