@@ -1,8 +1,8 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { OptionIds } from '@/common/api/records/common'
+import type { OwnTenancy } from '@/common/api/records/tenancy'
 import { catchMixin } from '@/common/utils/catchMixin'
 import { NETWORK_FAILED, type ErrorRecord } from '@/common/utils/request/StatusCode'
-import type { OwnRequest } from '@/components/rentinfo-card/ownRequest'
 import { useApp } from '@/useApp'
 import type { OwnRequests } from './useOwnRequests'
 
@@ -39,7 +39,7 @@ export function useRequestDeeds(list: OwnRequests, changed: 'refreshHome' | 'ref
   }
 
   const sendCancel = task(
-    (request: OwnRequest, reason?: OptionIds) =>
+    (request: OwnTenancy, reason?: OptionIds) =>
       tell(api.CancelTenancyMatch(reason ? { id: request.id, reason } : { id: request.id }), (desc) => {
         if (desc.includes(ALREADY_CANCELLED)) void list.setState(request, 3)
       }),
@@ -78,7 +78,7 @@ export function useRequestDeeds(list: OwnRequests, changed: 'refreshHome' | 'ref
     cancel,
     remove,
     /** A dialog opens about this request. */
-    choose({ id }: OwnRequest, close: () => void) {
+    choose({ id }: OwnTenancy, close: () => void) {
       chosenId.value = id
       closeDialog = close
     },

@@ -1,12 +1,6 @@
 import dayjs from 'dayjs'
 import type { OwnTenancy } from '@/common/api/records/tenancy'
 
-/** A request as its renter sees it. */
-export interface OwnRequest extends OwnTenancy {
-  /** When it was published, as text. */
-  publishedAt: string
-}
-
 /** From when, and until when, the renter looks for a home. */
 export function leaseText({ leaseInception, endDate }: Pick<OwnTenancy, 'leaseInception' | 'endDate'>) {
   const day = (date: string) => dayjs(date).format('YYYY-MM-DD')

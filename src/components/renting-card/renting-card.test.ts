@@ -76,6 +76,13 @@ test.each<[string, Partial<TenancyItem>, string[], string[]]>([
   for (const word of others) expect(shown).not.toContain(word)
 })
 
+test('the card says how long ago the request was published, for as long as it is there', async () => {
+  const { clock, text } = await draw({ addDate: new Date(Date.now() - 30_000).toISOString() })
+  expect(text()).toContain('刚刚发布')
+  await clock.pass(5 * 60_000)
+  expect(text()).toContain('5分钟前')
+})
+
 test('the voice note: one check for a tap and one for all that follow quickly; guests sign in first', async () => {
   const onCheckRecorder = vi.fn()
   const props = { needRecorder: true, onCheckRecorder }

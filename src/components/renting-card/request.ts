@@ -1,4 +1,6 @@
+import type { DateTime } from '@/common/api/records/common'
 import type { TenancyItem, UserGroup } from '@/common/api/records/tenancy'
+import { relativeTimeText } from '@/common/utils/commonJs'
 import type { IconName } from '@/components/velto-icons/iconGlyphTable'
 
 interface Group {
@@ -16,6 +18,12 @@ const groups: Record<UserGroup, Group> = {
 /** Who will live there; the server may know more groups than the app. */
 export const groupOf = (name: string): Group =>
   (groups as Record<string, Group | undefined>)[name] ?? { label: '暂无类型', pronoun: '他们', icon: '' }
+
+/** How long ago a request was published. */
+export function publishedAgo(time: DateTime) {
+  const text = relativeTimeText(time)
+  return text === '刚刚' ? '刚刚发布' : text
+}
 
 const LONG_NAME = 6
 /** Where the request is for. Long administrative names of cities are shortened. */

@@ -1,6 +1,5 @@
 import { reactive } from 'vue'
 import type { LandlordCounts, LandlordRow, RadarTab } from '@/common/api/records/tenancy'
-import { formatDate } from '@/common/utils/commonJs'
 import { useNumberedPages } from '@/components/velto-paged-list/useNumberedPages'
 import { useApp } from '@/useApp'
 
@@ -16,8 +15,7 @@ export function useLandlordList(tenancyId: string) {
     async (pager) => {
       const chatType = (state.landlordIndex + 1) as RadarTab
       const { pageResult } = await api.GetRadarLandlordList({ tenancyId, chatType, pager })
-      const result = (pageResult.result ?? []).map((row) => ({ ...row, matchTime: formatDate(row.matchTime, true) }))
-      return { result, total: pageResult.total }
+      return { result: pageResult.result ?? [], total: pageResult.total }
     },
     { pageSize: 10, isQuiet: true },
   )
