@@ -151,7 +151,7 @@ const table = {
   Mission: page<{ from?: string; origin?: string; code?: string }>('/pages/Member/Mission', '任务中心', {
     bounces: false,
   }),
-  SetPwd: page('/pages/Member/SetPwd', '设置密码', { tab: 'Profile' }),
+  SetPwd: page('/pages/Member/SetPwd', '设置密码'),
   InfoChange: page<AccountChange>('/pages/Member/InfoChange', '修改密码'),
   WxPayResult: page<PaymentResult & { from?: string }>('/pages/Member/WxPayResult', '微信支付结果', {
     statusBar: 'light',

@@ -98,7 +98,6 @@ test.each<[open: Target[], to: Target | 'back', stack: string, tab: TabName]>([
   [[['Index'], ['CustomerService']], 'back', 'Index', 'Profile'],
   [[['Index', { tabIndex: 'Match' }], ['Certification']], 'back', 'Index', 'Match'],
   [[['Index'], ['About', { tabIndex: 'ChatList' }]], 'back', 'Index', 'ChatList'],
-  [[['Certification']], 'back', 'Index', 'Profile'],
   [[['Index'], ['HouseList']], ['AddHouse'], 'Index', 'Profile'],
   [[['Index'], ['HouseList']], ['AddHouse', { from: 'list' }], 'Index HouseList AddHouse', 'Home'],
   [[['Index'], ['RentingList', { from: 'RentingList' }]], ['RentingInfo'], 'Index', 'Profile'],

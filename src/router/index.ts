@@ -47,7 +47,6 @@ export function createRouter(app: AppContext): Router {
     fallback: MAIN,
     guard: (to, from, how) => developmentPages.some(({ name }) => name === to.name) || guard(to, from, how),
     onBackAtFirst() {
-      if (!['', 'Index'].includes(route.name)) return void pages.replaceAll('Index')
       if (Date.now() - pressed < QUIT_MS) return app.phone.quit()
       pressed = Date.now()
       void app.phone.native.toast('再按一次退出', { icon: 'none' })

@@ -34,7 +34,8 @@ test('the automatic reply takes a WeChat id with a phone number once that is pro
   await button(page, '启用自动回复').click()
   await expect(page.getByText('请先通过验证再进行设置')).toBeVisible()
   await button(page, '获取验证码').click()
-  await page.getByRole('textbox', { name: '验证码' }).pressSequentially('123456')
+  await expect(page.getByRole('textbox', { name: '验证码' })).toBeFocused()
+  await page.keyboard.type('123456')
   const disable = button(page, '停用自动回复')
   await expect(disable).toBeFocused()
   await expect(disable).toHaveCSS('outline-style', 'none') // whoever taps sees no ring

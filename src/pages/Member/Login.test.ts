@@ -147,7 +147,7 @@ test('a newcomer whom the sign-in page has stopped sets a password, then gets wh
   await fill('手机号', '13912345678')
   await fill('验证码', '123456')
   await tap('登录')
-  expect(app.$router.route.name).toBe('SetPwd')
+  expect(place()).toBe('SetPwd Profile')
   await tap('跳过')
   await clock.pass(300)
   await tap('确定')
@@ -308,7 +308,7 @@ test('while a store reviews the Android build, signing in by code needs consent'
 })
 
 test.each([
-  ['is asked for a password', '', 'SetPwd Home'],
+  ['is asked for a password', '', 'SetPwd Profile'],
   ['who was asked for a password before is not left on the sign-in page', true, 'Index Profile'],
 ])('a newcomer %s', async (_, wasAsked, expected) => {
   const { fill, tap, place } = await openLogin({ storage: { auth_setpwd_show: wasAsked } })

@@ -27,8 +27,8 @@ export function afterGetuserinfo(
     types_ac.GETUSERINFO,
     ({ isRedirectSetupPwd }) => {
       if (isGone()) return
-      if (!offersPassword || wasOffered || !isRedirectSetupPwd)
-        void app.$router.replaceAll('Index', { tabIndex: 'Profile' })
+      if (offersPassword && !wasOffered && isRedirectSetupPwd) app.$store.commit(types_mu.UPDATETABINDEX, 'Profile')
+      else void app.$router.replaceAll('Index', { tabIndex: 'Profile' })
     },
     failed,
   )
