@@ -9,7 +9,7 @@ export interface Layer {
   isShown: Readonly<Ref<boolean>>
   /** It belongs to the one below, which stays in view. */
   isPart: boolean
-  element: Readonly<Ref<HTMLElement | null>>
+  place(): number
   /** What had the focus before, and gets it back. */
   focusedBefore: Element | null
 }

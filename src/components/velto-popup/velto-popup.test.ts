@@ -111,6 +111,10 @@ test('what opens last lies on top, over one shade, and hides the one before unti
   popups['选择']!.close()
   await settled()
   expect(layer('提问').className).not.toMatch(/covered|dimmed/)
+
+  await Promise.all([popups['选择']!.open(), popups['确认']!.open()]) // at the same moment
+  await settled()
+  expect(heights('提问', '选择', '确认')).toEqual([300, 301, 302])
 })
 
 /** A popup in a tab that can be hidden. */
