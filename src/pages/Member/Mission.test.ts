@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { startApp } from '../../../tests/harness.ts'
+import { hearServerCalls } from '@/app/hubCalls'
 
 vi.mock('@/pages/Main/Index.vue', () => ({ __esModule: true, default: { render: () => 'Index' } }))
 
@@ -80,4 +81,17 @@ test('a task that gets done brings its coins at once', async () => {
   await backend.act('王建国', 'completeMission', { mission: '关注公众号' })
   expect(text()).toMatch(/剩余维币600.*已获得任务奖励100 维币/)
   expect(text()).toMatch(/第一时间收到匹配通知\s*已完成/)
+})
+
+test('who is put out of his team sees his own coins', async () => {
+  const { app, backend, connect, clock, settled, text } = await openMissions('13800000004')
+  hearServerCalls(app)
+  await connect()
+  expect(text()).toContain('团队剩余维币500')
+  const [boss, member] = ['陈静', '周明'].map((name) => backend.world.people.find(({ nickName }) => nickName === name)!)
+  const data = { orginUserId: member!.id, targetUserId: boss!.id }
+  await backend.act('陈静', 'call', { endpoint: 'RemoveUserFromTeam', data })
+  await clock.pass(300)
+  await settled()
+  expect(text()).toContain('任务中心剩余维币0')
 })
