@@ -104,7 +104,7 @@ test('company and code find each other, and only for what is typed now', async (
   backend.answer('GetCompanyInfo', { delay: 2000 })
   await fill('企业全称', '安居')
   await sleep()
-  await fill('企业全称', '青禾')
+  await fill('企业全称', ' 青禾 \n') // as it is copied from a document
   await sleep()
   await sleep(2000)
   expect(text()).toContain('深圳市青禾公寓管理有限公司')
