@@ -195,15 +195,16 @@ test('a house that did not come cannot be overwritten; once it is there it is ed
   const { backend, open, press, find, sent, text, clock } = form
   const { id } = house(form)
   backend.answer('GetPrepareEditHouseInfo', { state: 1002, desc: '请稍后再试' })
+  backend.answer('GetPrepareEditHouseInfo', { data: null })
   await open('AddHouse', { id, republish: false, from: 'HouseList' })
   await clock.pass(3000)
   expect(() => find('完成编辑')).toThrow()
-  await press('重新加载')
+  await press('重新加载', '重新加载')
   expect(text()).toContain('2 室 1 卫')
   await press('男生')
   backend.answer('EditHouseInfo', { status: 0 })
   await press('完成编辑', '重新加载')
-  expect(backend.requests('GetPrepareEditHouseInfo')).toHaveLength(2) // what was changed stays
+  expect(backend.requests('GetPrepareEditHouseInfo')).toHaveLength(3) // what was changed stays
   await press('完成编辑')
   expect(sent('EditHouseInfo')[1]).toMatchObject({ id, room: 2, userGroup: 'female' })
   expect(house(form).userGroup).toBe('female')

@@ -27,11 +27,11 @@ export function useSaving(houseForm: ReturnType<typeof createHouseForm>) {
 
   /** Nothing can be saved before the house is there. */
   const house = ref<'loading' | 'there' | 'missing'>('there')
-  const ask = task(() => api.GetPrepareEditHouseInfo(id!), { mask: MASK_MS, isDeed: true })
+  const ask = task(async () => formOfHouse(await api.GetPrepareEditHouseInfo(id!)), { mask: MASK_MS, isDeed: true })
   async function load() {
     house.value = 'loading'
     const answer = await ask()
-    if (answer) Object.assign(form, formOfHouse(answer.data))
+    if (answer) Object.assign(form, answer.data)
     house.value = answer ? 'there' : 'missing'
   }
 
