@@ -1,3 +1,4 @@
+import type { UploadType } from '@/common/api/records/user'
 import type { AppContext } from '@/context'
 import { types_mu } from '@/store'
 
@@ -5,6 +6,8 @@ import { types_mu } from '@/store'
 export interface Device {
   /** The id that the back-end knows the phone by: '000000' while the phone may not be asked. */
   getUniqueId(): Promise<{ fingerId: string }>
+  /** How many files of a kind the phone may still upload today. */
+  leftToday(uploadType: UploadType): Promise<number>
   /** Android: asks whether the store still reviews this build, which decides what may be read. False without an answer. */
   checkAndroid(): Promise<boolean>
   /** Registers the push client and starts the one-tap login; `refresh` also when it runs already. */
@@ -86,5 +89,8 @@ export function createDevice(app: AppContext): Device {
     return Object.entries(kinds).map(([name, kind]) => ({ name, allow: phone.permissions.state(kind) === 'granted' }))
   }
 
-  return { getUniqueId, checkAndroid, pluginThird, mayIdentify, getPermissionList }
+  const leftToday = (uploadType: UploadType) =>
+    app.api.GetMyUploadCounts({ uploadType, fingerId: storage.get('currentFingerId') })
+
+  return { getUniqueId, leftToday, checkAndroid, pluginThird, mayIdentify, getPermissionList }
 }

@@ -9,12 +9,9 @@ const ALBUM = '从相册选择图片'
  * album. It does not open when the server takes no more of them today.
  */
 export function usePortraitSheet(look: string, pick: () => void) {
-  const { api, phone, root, storage, $router, $store } = useApp()
+  const { phone, root, $router, $store } = useApp()
   const { task } = catchMixin()
-  const countLeft = task(
-    () => api.GetMyUploadCounts({ uploadType: UPLOAD_TYPE, fingerId: storage.get('currentFingerId') }),
-    { mask: 300 },
-  )
+  const countLeft = task(() => root.leftToday(UPLOAD_TYPE), { mask: 300 })
   return async function showSelect() {
     const left = await countLeft()
     if (!left || left.data <= 0) return

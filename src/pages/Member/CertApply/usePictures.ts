@@ -11,7 +11,7 @@ const AGAIN_MS = 300
 
 /** The three pictures of an application. Each is uploaded as soon as it is chosen. */
 export function usePictures(sheet: Readonly<Ref<PictureSheet | null>>) {
-  const { api, phone, root, storage, $utils } = useApp()
+  const { phone, root, $utils } = useApp()
   const { openError, task } = catchMixin()
   const { certificateInfo, setPicture } = useApplication()
   /** By which each picture shows that has just been chosen. */
@@ -20,10 +20,7 @@ export function usePictures(sheet: Readonly<Ref<PictureSheet | null>>) {
   /** Addresses of pictures that the server has no more. */
   const lost = reactive(new Set<string>())
 
-  const checkLeftSourceCount = task(
-    () => api.GetMyUploadCounts({ uploadType: UPLOAD_TYPE, fingerId: storage.get('currentFingerId') }),
-    { mask: AGAIN_MS },
-  )
+  const checkLeftSourceCount = task(() => root.leftToday(UPLOAD_TYPE), { mask: AGAIN_MS })
   let tapped = 0
   async function checkSource(slot: Slot) {
     const isAgain = Date.now() - tapped < AGAIN_MS

@@ -15,7 +15,7 @@ const MARK_MS = 3000
 
 /** The photos of the house. They are uploaded as soon as they are chosen, and one of them is the cover. */
 export function useHousePhotos(sheet: Readonly<Ref<PictureSheet | null>>) {
-  const { api, phone, root, storage, $router, $store, $utils } = useApp()
+  const { api, phone, root, $router, $store, $utils } = useApp()
   const { openError, task } = catchMixin()
   const { mark, unmark } = useCameraMark()
   const later = useLater()
@@ -29,10 +29,7 @@ export function useHousePhotos(sheet: Readonly<Ref<PictureSheet | null>>) {
 
   const keep = (photos: HousePhoto[]) => void (form.tenancyInfo.filePaths = withCover(photos))
 
-  const countLeft = task(
-    () => api.GetMyUploadCounts({ uploadType: UPLOAD_TYPE, fingerId: storage.get('currentFingerId') }),
-    { mask: 300 },
-  )
+  const countLeft = task(() => root.leftToday(UPLOAD_TYPE), { mask: 300 })
   async function choosePhoto() {
     const left = await countLeft()
     const most = Math.min(left?.data ?? 0, MOST_PHOTOS)
