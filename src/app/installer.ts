@@ -1,5 +1,5 @@
 import type { UpdateData } from '@/common/api/records/user'
-import { updateHosts } from '@/config'
+import { appStorePage, updateHosts } from '@/config'
 import type { AppContext } from '@/context'
 import type { Download } from '@/platform/phone'
 import { types_mu } from '@/store'
@@ -17,6 +17,8 @@ export interface Installer {
   downloadAhead(offer: UpdateData): Promise<void>
   /** A hot update, which is installed without a question. Rejects when it fails. */
   installHotUpdate(offer: UpdateData): Promise<void>
+  /** An iPhone gets its updates there. */
+  openAppStore(): void
   /** The installer of this offer is on the phone. */
   hasInstaller(offer: UpdateData): Promise<boolean>
   /** What is left of downloads that were broken off. */
@@ -146,6 +148,11 @@ export function createInstaller(app: AppContext): Installer {
 
   return {
     checkUpdateApp,
+    openAppStore() {
+      const tell = (error: unknown) =>
+        app.api.WriteLog({ log: `跳转app应用商店更新失败 :${JSON.stringify(String(error))}` })
+      phone.openApp(appStorePage).catch(tell)
+    },
     startDownload(offer, ready) {
       const { filename } = offer
       const done = wanted.get(filename) ?? fetchAndInstall(offer, ready).finally(() => wanted.delete(filename))

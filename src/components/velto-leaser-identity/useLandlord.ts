@@ -14,7 +14,7 @@ import { landlordOf, landlordOfTalk, type Landlord, type TalkLandlord } from './
 export interface LandlordProps {
   /** The renter's request that the landlord is shown for. */
   tenancyId?: string
-  /** The popup belongs to a conversation: this one, with this landlord. */
+  /** The card belongs to a conversation: this one, with this landlord. */
   isChat?: boolean
   sessionId?: string
   landlord?: TalkLandlord

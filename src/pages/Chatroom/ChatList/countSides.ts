@@ -2,13 +2,6 @@ import type { ChatTab } from '@/common/api/records/chat'
 import { sideOf, sides } from '@/common/api/records/common'
 import { sessionText, type SideCount } from '@/components/side-cards/sideCounts'
 
-/** What comes with a message about all the others. */
-export interface Counts {
-  chatTabs?: ChatTab[]
-  systemUnReadCount?: number
-  ownerTab?: ChatTab
-  teamTab?: ChatTab
-}
 const { letting, colleagues } = sides
 
 /** The cards for the sides that the server names. The assistant's messages count on the side that shows only. */

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import type { Counts } from '@/common/api/hub'
 import type { ChatTab, SessionTabOptions } from '@/common/api/records/chat'
 import { sideOf, sides } from '@/common/api/records/common'
 import type { SideCount } from '@/components/side-cards/sideCounts'
@@ -6,7 +7,7 @@ import { onShow } from '@/platform/pages'
 import { types_mu } from '@/store'
 import { useApp } from '@/useApp'
 import { useLater } from '@/utils/useLater'
-import { countSides, type Counts } from './countSides'
+import { countSides } from './countSides'
 
 type Card = SideCount['id']
 const { renter, letting, colleagues } = sides

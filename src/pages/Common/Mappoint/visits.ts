@@ -40,5 +40,9 @@ export function startVisit(app: AppContext, opening: Opening, choice: Choice) {
   })
 }
 
-/** The caller takes what it was given before it shows again. */
-export const leavePicker = ({ $router }: AppContext) => void setTimeout(() => $router.leave())
+/** Ends this visit, or finds that there is none. The caller takes what it was given before it shows again. */
+export function leavePicker(app: AppContext, visit?: Visit, picked?: PickedPlace[]) {
+  if (currentVisit(app) !== visit) return // a second tap
+  visit?.end(picked)
+  setTimeout(() => app.$router.leave())
+}
