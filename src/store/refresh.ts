@@ -3,7 +3,7 @@ import type { AppContext } from '@/context'
 import type { State } from './state'
 
 /** What the server knows better than the store. */
-export type Refreshed = 'userInfo' | 'unReadCount' | 'newMatchCount' | 'newTenantCount' | 'staffHasUnread'
+type Refreshed = 'userInfo' | 'unReadCount' | 'newMatchCount' | 'newTenantCount' | 'staffHasUnread'
 
 /**
  * Asks the server for a field of the store. An answer for somebody who has left is dropped; so is one that is older than

@@ -7,7 +7,7 @@ import { isSameId } from '@/utils/isSameId'
 
 const PAGE_SIZE = 5
 /** A page of own requests; some lists tell how many there are in all. */
-export type AskRequests = (query: OwnTenancyQuery) => Promise<{ result: OwnTenancy[]; total?: number }>
+type AskRequests = (query: OwnTenancyQuery) => Promise<{ result: OwnTenancy[]; total?: number }>
 
 export interface OwnRequests extends RenewableItems<OwnTenancy> {
   /** So many requests there are, where the server tells. */

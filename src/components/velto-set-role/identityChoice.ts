@@ -29,7 +29,7 @@ interface ChoiceState {
 }
 
 /** The choice of a letting identity: the option, and for some the name of the organisation. */
-export function createIdentityChoice() {
+function createIdentityChoice() {
   const state: ChoiceState = reactive({
     isSet: false,
     options: [],

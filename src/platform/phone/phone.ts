@@ -56,7 +56,7 @@ export interface SystemInfo {
   appVersionCode: number
 }
 
-export interface DeviceServices {
+interface DeviceServices {
   /** Rejects when the phone refuses. */
   ids(): Promise<{ uuid: string; imei: string; oaid: string }>
   androidId(): Promise<string>
@@ -173,7 +173,7 @@ export interface Payment {
   products(ids: string[]): Promise<{ productid: string; title: string; price: string }[]>
   purchase(order: { productid: string; username: string; quantity: number }): Promise<Transaction>
 }
-export interface Transaction {
+interface Transaction {
   /** As Apple numbers them: 2 has failed. */
   transactionState: number
   transactionIdentifier: string
@@ -274,7 +274,7 @@ export interface Share {
   /** The system's own sheet. */
   system(content: ShareContent): Promise<void>
 }
-export type ShareTarget = { provider: 'weixin'; scene: 'WXSceneSession' | 'WXSenceTimeline' } | { provider: 'qq' }
+type ShareTarget = { provider: 'weixin'; scene: 'WXSceneSession' | 'WXSenceTimeline' } | { provider: 'qq' }
 export interface ShareContent {
   type: number
   title?: string
@@ -334,7 +334,7 @@ export interface NativeNotices {
   /** Resolves with the index of the tapped line, or -1. */
   actionSheet(lines: string[]): Promise<number>
 }
-export interface ToastOptions {
+interface ToastOptions {
   icon?: 'success' | 'loading' | 'none'
   /** A picture of the app in place of an icon. */
   image?: string

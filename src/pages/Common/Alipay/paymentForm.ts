@@ -1,6 +1,6 @@
 import { alipayGateway } from '@/config'
 
-export interface PaymentForm {
+interface PaymentForm {
   action: string
   fields: { name: string; value: string }[]
   /** On its button. */

@@ -10,7 +10,7 @@ import { useMapMoves } from './useMapMoves'
 import { usePlaceList } from './usePlaceList'
 import type { Visit } from './visits'
 
-export type TipName = 'cancelSelected' | 'easyleaseRepeat' | 'areasfulltip' | 'continueChoose' | 'noArea'
+type TipName = 'cancelSelected' | 'easyleaseRepeat' | 'areasfulltip' | 'continueChoose' | 'noArea'
 
 /** What the user can do on the map and in the list of a picker. */
 export function usePicker(visit: Visit, { ask }: { ask: (tip: TipName) => void }) {

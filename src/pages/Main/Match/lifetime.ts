@@ -4,7 +4,7 @@ import type { MatchedTenant, MatchedTipsContent } from '@/common/api/records/mat
 const HOUR_MS = 3_600_000
 const USUAL_HOURS = 72
 
-export type Lifetimes = Pick<MatchedTipsContent, 'delMatchCountdown' | 'oldDelMatchCountdown' | 'changeOptTime'>
+type Lifetimes = Pick<MatchedTipsContent, 'delMatchCountdown' | 'oldDelMatchCountdown' | 'changeOptTime'>
 
 /** When a match runs out, in ms. It began with the renter's first request. */
 export function endOf({ tenancies: [first] }: Pick<MatchedTenant, 'tenancies'>, lifetimes?: Lifetimes) {

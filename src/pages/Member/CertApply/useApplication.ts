@@ -5,7 +5,7 @@ import { usePage } from '@/platform/pages'
 import { useApp } from '@/useApp'
 import { blankApplication, fromDraft, pictureFields, type Slot } from './application'
 
-export type Application = ReturnType<typeof createApplication>
+type Application = ReturnType<typeof createApplication>
 const APPLICATION: InjectionKey<Application> = Symbol('application')
 /** The application that the page and its parts share. */
 export const useApplication = () => inject(APPLICATION)!

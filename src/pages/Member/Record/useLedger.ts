@@ -13,7 +13,7 @@ const categories = [
   { title: '其他', key: 'other' },
 ] as const satisfies { title: string; key: keyof NonNullable<CoinFlowPage['summary']> }[]
 
-export interface LedgerRow extends CoinFlowRecord {
+interface LedgerRow extends CoinFlowRecord {
   id: number
 }
 
