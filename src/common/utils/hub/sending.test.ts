@@ -97,9 +97,11 @@ test('a message that the hub does not take goes over HTTP, and stays in the outb
   expect(delivered).toHaveBeenCalledExactlyOnceWith(stored)
   expect(outbox()).toEqual([])
 
-  backend.answer('SendPostMessage', { state: 400, desc: 'no' })
-  await say('again')
-  expect(outbox()).toMatchObject([{ content: 'again', refusal: { desc: 'no' } }])
+  for (const state of [400, 1007]) {
+    backend.answer('SendPostMessage', { state, desc: `no ${state}` })
+    await say('again')
+    expect(outbox().at(-1)).toMatchObject({ content: 'again', refusal: { state, desc: `no ${state}` } })
+  }
 
   backend.answer('SendPostMessage', { data: undefined })
   app.$utils.sendMessage({ kind: 'contact', type: 16, sessionId: 's1', id: 1 })

@@ -10,6 +10,8 @@ export interface ErrorRecord {
   /** Which dialog shows it: 1 (also 0 or none) a notice, 2 a toast, 3 the daily limit, 4 too few coins, 5 another account. */
   type?: 0 | 1 | 2 | 3 | 4 | 5 | 'forceExitTip' | 'updateNotice' | 'bindWeChatTip'
   desc?: string
+  /** The server's own words, where `desc` has others. */
+  said?: string
   title?: string
   /** The `state` of the answer. */
   code?: number
@@ -173,6 +175,13 @@ export function createTransfer(app: AppContext) {
     const { fromApi, fromData } = failure
     if (isCallOf(fromApi, endpoints.WriteLog)) return { type: 0 }
     console.warn('这个地方报接口错误，不知道是什么错误', fromData, logText(answer))
-    return { ...(code === undefined ? {} : { code }), fromApi, fromData, desc: '接口错误', type: 1 }
+    return {
+      ...(code === undefined ? {} : { code }),
+      fromApi,
+      fromData,
+      desc: '接口错误',
+      said: failure.body.desc || undefined,
+      type: 1,
+    }
   }
 }
