@@ -35,7 +35,6 @@ test('a visitor and customer service talk, and both find it again', async ({ pag
 })
 
 test('nothing is lost while the network is gone', async ({ page }) => {
-  test.setTimeout(60_000)
   await wire.mend()
   await startAs(page, LANDLORD, wire.url)
   await page.goto(`${wire.url}/#/pages/Chatroom/CustomerService`)
