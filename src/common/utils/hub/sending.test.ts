@@ -76,8 +76,12 @@ test.each(['contact', 'customer'] as const)(
     expect([outbox(), state.invocationIds]).toEqual([[], []])
 
     hub.answer = () => null // refused
-    await say('rude', kind)
+    const { waiting: refused } = await say('rude', kind)
     expect(outbox()).toMatchObject([{ content: 'rude' }])
+
+    hub.answer = () => stored
+    await say('rude', kind === 'contact' ? 'customer' : 'contact')
+    expect(outbox()).toEqual(refused) // the record is of another conversation
   },
 )
 

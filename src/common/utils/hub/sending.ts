@@ -57,8 +57,8 @@ export function createMessageSender(app: AppContext): MessageSender {
     return { sessionId }
   }
 
-  /** Ends with the last message: they go one by one, so that none overtakes another. */
-  let posting = Promise.resolve()
+  /** End with the last message of each conversation: they go one by one, so that none overtakes another. */
+  const posting = new Map<unknown, Promise<void>>()
 
   /** Nothing happens, and nobody hears of it, while there was never a connection. */
   function signalr_sendMsg(sending: Sending, taken: (result?: HubResult) => void, failed: (error: unknown) => void) {
@@ -73,7 +73,8 @@ export function createMessageSender(app: AppContext): MessageSender {
         signalr_start()
       }
       const post = () => (isOurs() ? sendMessageByAPI(sending, failed) : failed(error))
-      if (isMessage(type) || type === signals.end) posting = posting.then(post)
+      const to = payload?.sessionId ?? payload?.data
+      if (isMessage(type) || type === signals.end) posting.set(to, Promise.resolve(posting.get(to)).then(post))
       else void post()
     })
   }
