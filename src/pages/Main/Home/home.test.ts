@@ -112,6 +112,18 @@ test('the request of a link is asked for until a first page for the place of the
   ])
 })
 
+test('the request of a link is not missed once its renter is contacted, also where no place is found', async () => {
+  const { id, user } = (await startFeed()).feed.list.items.at(-1)!
+  const { app, backend, mount, settled } = await startApp({ as: LANDLORD })
+  backend.answer('GetUserCity', { data: '{"result":{"ad_info":{"nation":"英国","province":"","city":""}}}', times: 9 })
+  const { feed, told } = await mount<FeedParts>(Feed, { props: { firstId: id } })
+  expect(feed.list.items[0]!.id).toBe(id)
+  await Promise.all([app.api.ContactHomeTenant({ tenancyId: id, priceNoTask: true }), settled()])
+  feed.removeRenter(user.id)
+  await Promise.all([feed.getTenancies(), settled()])
+  expect(told).toEqual([])
+})
+
 test.each([
   [{ tenancyCardInfo: { status: 2, sessionId: 's', errorMsg: '您已联系过该租客' }, firstUnFindConfirm: '' }],
   [{ tenancyCardInfo: null, firstUnFindConfirm: '您已联系过该租客' }],

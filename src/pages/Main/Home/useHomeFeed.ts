@@ -2,6 +2,7 @@ import type { RentalInfoPage } from '@/common/api/records/tenancy'
 import { usePagedList } from '@/components/velto-paged-list/usePagedList'
 import { useSlidingAway } from '@/pages/Main/useSlidingAway'
 import { useApp } from '@/useApp'
+import { isSameId } from '@/utils/isSameId'
 import { freshRequest, pagedRequest } from './homeQuery'
 import type { HomeFilters } from './useHomeFilters'
 
@@ -45,7 +46,12 @@ export function useHomeFeed({ filters, firstId = '', openError, onMissingFirst }
     return list.reload()
   }
 
-  const { leaving: tenantWillBeDeletedId, slideAway } = useSlidingAway((id) => list.remove(id))
+  /** Whoever the user has dealt with is not asked for again. */
+  function remove(id: string) {
+    if (isSameId(id, firstId)) firstId = ''
+    list.remove(id)
+  }
+  const { leaving: tenantWillBeDeletedId, slideAway } = useSlidingAway(remove)
 
   return {
     list,
@@ -59,7 +65,7 @@ export function useHomeFeed({ filters, firstId = '', openError, onMissingFirst }
     },
     slideAway,
     removeRenter: (userId: string) =>
-      list.items.filter(({ user }) => user.id === userId).forEach(({ id }) => list.remove(id)),
+      list.items.filter(({ user }) => user.id === userId).forEach(({ id }) => remove(id)),
     tenantWillBeDeletedId,
   }
 }
