@@ -27,10 +27,7 @@ export function createHouseForm() {
       storage.set('tenancyInfoIndex', form.tenancyInfoIndex)
       storage.set('tenancyInfo', form.tenancyInfo)
     },
-    drop() {
-      storage.remove('tenancyInfoIndex')
-      storage.remove('tenancyInfo')
-    },
+    drop: sent.drop,
   }
   provide(FORM, state)
   return state

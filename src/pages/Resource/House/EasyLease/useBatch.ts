@@ -97,7 +97,7 @@ export function createBatch() {
     keep: () => storage.set('houseInfo', state.houseInfo),
     drop() {
       storage.remove(listKeys[state.houseInfo.country])
-      storage.remove('houseInfo')
+      sent.drop()
     },
     /** Tells what the first incomplete place lacks. */
     isComplete() {
