@@ -35,6 +35,7 @@ test.each([
   ['0044 7700 900123', BRITISH],
   ['07447 123456', '07447123456'],
   ['wj 1002', 'wj1002'],
+  ['１３８ ００００ ０００５', MAINLAND],
 ])('the account %s arrives as %s, typed key by key or pasted', (written, account) => {
   const field = openField(typedAccount, written)
   field.dispatchEvent(new Event('input'))
