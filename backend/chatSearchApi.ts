@@ -16,7 +16,15 @@ import { pageOf } from './paging.ts'
 import type { Person, World } from './world.ts'
 
 const characters: Record<string, string> = {
-  ...{ quot: '"', '#92': '\\', amp: '&', lt: '<', gt: '>', ensp: ' ', emsp: '\u3000', '#x27': "'", '#47': '/' },
+  quot: '"',
+  '#92': '\\',
+  amp: '&',
+  lt: '<',
+  gt: '>',
+  ensp: ' ',
+  emsp: '\u3000',
+  '#x27': "'",
+  '#47': '/',
 }
 /** As it reads: a stored text has entities. */
 const readable = (stored: string) =>

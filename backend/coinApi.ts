@@ -17,7 +17,12 @@ import { goods, NO_BONUS, promotion, schemes } from './sample/shop.ts'
 import type { Person, World } from './world.ts'
 
 const categories: Record<CoinEntry['type'], FlowCategory> = {
-  ...{ contact: 1, promptlyOrder: 1, task: 2, recharge: 3, contactCountChange: 4, other: 4 },
+  contact: 1,
+  promptlyOrder: 1,
+  task: 2,
+  recharge: 3,
+  contactCountChange: 4,
+  other: 4,
 }
 
 /** The ledger of the user or of his team, the newest first, each row with the balance after it. */
@@ -85,8 +90,10 @@ function broughtRenter(world: World, user: Person, renterId: string): PromptlyTe
 export const coinApi = (world: World) =>
   answers({
     GetVbTypeList: () => ({
-      ...{ vbRechargeTypes: schemes, productTypes: goods },
-      ...{ activeStatus: true, active: promotion },
+      vbRechargeTypes: schemes,
+      productTypes: goods,
+      activeStatus: true,
+      active: promotion,
     }),
     CreateVbOrder: ({ data, user }) =>
       schemes.some(({ id }) => id === data.typeId) ? orderCoins(world, user, data) : orderGoods(world, user, data),

@@ -11,7 +11,10 @@ function start() {
   const person = (name: string) => world.people.find(({ nickName }) => nickName === name)!
   const write = (from: string, to: string) => act(world, from, 'write', { with: to, content: '您好' }).sessionId
   return {
-    ...{ world, person, write, hub: createHubMethods(world) },
+    world,
+    person,
+    write,
+    hub: createHubMethods(world),
     /** What somebody has heard since the last question. */
     heard(name: string) {
       const own = calls.filter(([listener]) => listener === name).map(([, call]) => call)

@@ -29,8 +29,11 @@ export const landlordIdentityApi = (world: World) => {
   return answers({
     GetLandlordIdentityStatus: ({ user }) => ({ isSet: !!user.identity, isShow: !user.identity }),
     GetLandlordIdentityInfo: ({ user }) => ({
-      ...{ types, type: 0, ...user.identity },
-      ...{ dayCondition: daysLeft(user), disable: daysLeft(user) > 0 },
+      types,
+      type: 0,
+      ...user.identity,
+      dayCondition: daysLeft(user),
+      disable: daysLeft(user) > 0,
     }),
     SetLandlordIdentify({ data: { type, names }, user }) {
       if (!types.some(({ id }) => id === type)) refuse(400, '请选择您的出租身份')

@@ -2,7 +2,10 @@ import type { RechargeCatalog } from '../../src/common/api/records/coin.ts'
 
 type Scheme = RechargeCatalog['vbRechargeTypes'][number]
 const scheme = (price: number, coins: number, givingAmount = 0): Scheme => ({
-  ...{ id: `coins_${price}`, price, amount: coins + givingAmount, givingAmount },
+  id: `coins_${price}`,
+  price,
+  amount: coins + givingAmount,
+  givingAmount,
   desc: givingAmount ? `多送 ${givingAmount.toLocaleString('en')} 维币，立即到账` : '此套餐没有赠送',
 })
 export const schemes: Scheme[] = [

@@ -17,7 +17,11 @@ export function fillWorld(world: World) {
   })
   const called = (name: string) => world.people.find(({ nickName }) => nickName === name)!
   world.teams.push({
-    ...{ id: TEAM_ID, shortName: '安居找房', shopName: '科技园店', type: 2, bossId: called('陈静').id },
+    id: TEAM_ID,
+    shortName: '安居找房',
+    shopName: '科技园店',
+    type: 2,
+    bossId: called('陈静').id,
     headPortrait: 'uploads/sample/living-room.jpg',
   })
   world.houses.push(...createHouses((name) => called(name).id))

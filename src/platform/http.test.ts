@@ -15,7 +15,11 @@ test('params join the query, data becomes the body, any answer resolves', async 
   expect(answer).toMatchObject({ status: 503, body: '<busy>' })
   const [address, { body, headers }] = asked[0]!
   expect(Object.fromEntries(new URL(address).searchParams)).toEqual({
-    ...{ c: '1', text: 'a&b 中', empty: '', zero: '0', list: '[1,{"b":2}]' },
+    c: '1',
+    text: 'a&b 中',
+    empty: '',
+    zero: '0',
+    list: '[1,{"b":2}]',
   })
   expect([body, headers]).toEqual(['{"d":1}', { 'content-type': 'application/json' }])
 })

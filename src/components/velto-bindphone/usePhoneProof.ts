@@ -145,7 +145,11 @@ export function usePhoneProof(props: PhoneProofProps, sheet: Sheet) {
     const proved = { phone: accountPhone(proof.phoneNumber, area.value), verifyCode, country }
     const signIn: SignIn = {
       ...proved,
-      ...{ code: proved.phone, pwd: '', isVerifyCode: true, userCodeEnable: false, terminalType: 1 },
+      code: proved.phone,
+      pwd: '',
+      isVerifyCode: true,
+      userCodeEnable: false,
+      terminalType: 1,
       ...signInDevice(app),
     }
     const isUser = !!(state.token && state.userInfo)

@@ -7,8 +7,12 @@ import type { ListedMember } from './member'
 import VeltoChoosemember from './velto-choosemember.vue'
 
 const people = ['陈静', '周明', '黄志强', '吴丽华'].map((nickname, index) => ({
-  ...{ id: `p${index}`, nickname, headPortrait: '' },
-  ...{ phoneNumber: '1380000', houseCount: 3, contactRenterCount: 7 },
+  id: `p${index}`,
+  nickname,
+  headPortrait: '',
+  phoneNumber: '1380000',
+  houseCount: 3,
+  contactRenterCount: 7,
 }))
 const CHEN = idOf('user 13800000003')
 type Chooser = { open(members?: ListedMember[]): void }

@@ -10,7 +10,8 @@ async function startComposer(storage = {}) {
     h(
       VeltoComposer,
       {
-        ...{ ...page, heights: { other: 175 } },
+        ...page,
+        heights: { other: 175 },
         'onUpdate:text': (text: string) => (page.text = text),
         'onUpdate:panel': (panel: string) => (page.panel = panel),
       },

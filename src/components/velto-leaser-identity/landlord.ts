@@ -33,7 +33,10 @@ export interface TalkLandlord {
   subNickname: string
 }
 export const landlordOfTalk = (id: string, talk: TalkLandlord, landlordType: 2 | 3): Landlord => ({
-  ...{ id, isUserStyle: true, isTeam: false, note: noteOf(landlordType) },
+  id,
+  isUserStyle: true,
+  isTeam: false,
+  note: noteOf(landlordType),
   userStyle: { nickName: talk.nickname, headPortrait: talk.headPortrait, code: talk.subNickname },
 })
 

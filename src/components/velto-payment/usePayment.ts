@@ -87,7 +87,11 @@ export function usePayment({ orderType, followUp, onStart, closeSheet }: Payment
   )
 
   return {
-    ...{ pay, giveUp, isFree, ifStillWanted, isHere },
+    pay,
+    giveUp,
+    isFree,
+    ifStillWanted,
+    isHere,
     /** The service that was tapped, until it takes over. */
     busyChannel: computed<Channel | undefined>(() => {
       if (isWaiting(run.value)) return run.value?.paymentWay === 3 ? 1 : 2

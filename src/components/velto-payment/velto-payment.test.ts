@@ -84,7 +84,12 @@ test('coins are paid by WeChat and shown, once', async () => {
   expect(text()).toContain('支付中')
   expect(services.map(({ order }) => order)).toEqual([
     {
-      ...{ appid: 'a', noncestr: 'n', package: 'p', partnerid: '1', prepayid: 'X1', timestamp: 170 },
+      appid: 'a',
+      noncestr: 'n',
+      package: 'p',
+      partnerid: '1',
+      prepayid: 'X1',
+      timestamp: 170,
       sign: '012345678901234567890123456789',
     },
   ])

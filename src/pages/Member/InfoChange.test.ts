@@ -91,7 +91,10 @@ test('another phone: its code, the wait, the change', async () => {
   await clock.pass(1500)
   expect(place()).toBe('Agreements') // only the page in front goes back by itself
   expect(backend.requests('SetUserBindPhone').at(-1)!.body).toEqual({
-    ...{ phone: '13912345678', prevcode: CODE, verifyCode: CODE, country: 19 },
+    phone: '13912345678',
+    prevcode: CODE,
+    verifyCode: CODE,
+    country: 19,
   })
 })
 

@@ -37,8 +37,15 @@ test('phone and code lead to the main page, signed in', async () => {
   expect(backend.requests('BindPushClientId')).toHaveLength(1)
   expect(signInBodies()).toEqual([
     {
-      ...{ phone: LANDLORD, verifyCode: '123456', isVerifyCode: true, country: 19, terminalType: 1 },
-      ...{ brand: app.brand, systemVersion: '13', deviceModel: app.model, deviceType: 1 },
+      phone: LANDLORD,
+      verifyCode: '123456',
+      isVerifyCode: true,
+      country: 19,
+      terminalType: 1,
+      brand: app.brand,
+      systemVersion: '13',
+      deviceModel: app.model,
+      deviceType: 1,
     },
   ])
 })

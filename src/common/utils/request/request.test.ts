@@ -50,7 +50,11 @@ test.each([
     {
       error: {
         ...marked(1),
-        ...{ code: 400, desc: '不行', title: '温馨提示', type: 1, isSnapshot: true },
+        code: 400,
+        desc: '不行',
+        title: '温馨提示',
+        type: 1,
+        isSnapshot: true,
         errRes: '{"state":400,"desc":"不行","data":{"isSnapshot":true,"token":"***"}}',
       },
     },

@@ -129,8 +129,16 @@ export function usePicker(visit: Visit, { ask }: { ask: (tip: TipName) => void }
   }
 
   return {
-    ...{ active, doomed, keyword, list, pending, view, askRemoval },
-    ...{ centre: moves.centre, isMoving: moves.isMoving, takeMap: moves.take },
+    active,
+    doomed,
+    keyword,
+    list,
+    pending,
+    view,
+    askRemoval,
+    centre: moves.centre,
+    isMoving: moves.isMoving,
+    takeMap: moves.take,
     /** All taps so far have had their effect. */
     settled: () => picks,
     pick(place: Place) {

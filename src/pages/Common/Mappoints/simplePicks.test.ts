@@ -3,7 +3,10 @@ import type { PickedPlace } from '@/pages/Common/Mappoint/pickedPlace'
 import { joinRequest, readPick, refusePick } from './simplePicks'
 
 const pick = (poiname: string, cityname = '深圳市', lat = 22.5): PickedPlace => ({
-  ...{ cityname, latlng: { lat, lng: 114 }, poiaddress: '福中路', poiname },
+  cityname,
+  latlng: { lat, lng: 114 },
+  poiaddress: '福中路',
+  poiname,
 })
 
 test.each([

@@ -131,7 +131,13 @@ test.each([
   const { app, backend, mount, settled } = await startApp({ as: LANDLORD })
   const page = await app.api.GetRentalInfo({
     pager: { pageSize: 10, prev: '' },
-    ...{ city: '', country: 19, houseType: '', room: 0, bathroom: 0, minBudget: 0, maxBudget: null },
+    city: '',
+    country: 19,
+    houseType: '',
+    room: 0,
+    bathroom: 0,
+    minBudget: 0,
+    maxBudget: null,
   })
   backend.answer('GetRentalInfo', { data: { ...page, firstExists: false, ...answer } })
   const { feed, told } = await mount<FeedParts>(Feed, { props: { firstId: 'gone' } })

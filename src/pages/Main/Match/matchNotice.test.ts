@@ -9,8 +9,13 @@ test('notices come one by one while the matches are in view, and each once', asy
   const add = (...ids: string[]) => {
     for (const id of ids)
       commit(types_mu.ADDRECEIVEMATCHMESSAGE, {
-        ...{ id, avatar: '', name: id, time: '2026-12-01 08:00:00', content: '取消了求租' },
-        ...{ moveDistance: '90px', status: false },
+        id,
+        avatar: '',
+        name: id,
+        time: '2026-12-01 08:00:00',
+        content: '取消了求租',
+        moveDistance: '90px',
+        status: false,
       })
     return settled()
   }

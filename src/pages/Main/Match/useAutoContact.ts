@@ -9,9 +9,18 @@ const LOAD_MS = 400
 const config = { minBalance: 5000, unitPrice: 25 }
 /** Until the server has told. */
 const unknown: AutoContactOptions = {
-  ...{ isOpen: false, isTeam: false, showSwitch: false, displayType: 5, noTask: false, noTaskSet: false },
-  ...{ dailyMaxContact: 20, dailyMaxContactSet: false, contactableCount: 0 },
-  ...{ tenantDistributedWay: 0, tenantDistributedSet: false, config },
+  isOpen: false,
+  isTeam: false,
+  showSwitch: false,
+  displayType: 5,
+  noTask: false,
+  noTaskSet: false,
+  dailyMaxContact: 20,
+  dailyMaxContactSet: false,
+  contactableCount: 0,
+  tenantDistributedWay: 0,
+  tenantDistributedSet: false,
+  config,
 }
 const titles = { tenantDistributedWay: '租客分配', noTask: '扣费方式', dailyMaxContact: '联系上限' }
 export type AutoOption = keyof typeof titles

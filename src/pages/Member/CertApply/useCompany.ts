@@ -72,7 +72,12 @@ export function useCompany() {
   void checkLock()
 
   return {
-    ...{ isCodeLocked, open, close, getCompanyName, chooseCompany, getRegNo },
+    isCodeLocked,
+    open,
+    close,
+    getCompanyName,
+    chooseCompany,
+    getRegNo,
     /** One that does not have the typed text in its name says that the list is not for it. */
     searchCompanyList: computed(() =>
       found.value.every(({ companyName }) => companyName.includes(form.companyName)) ? found.value : [],

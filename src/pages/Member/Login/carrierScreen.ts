@@ -14,11 +14,15 @@ const getMargeLeft = (windowWidth: number, text: string, fontSize: number) =>
 
 // What differs between the two phones.
 const JVerifyUIConfigIOS = {
-  ...{ comma: '丶', end: ' ', size: 11 },
+  comma: '丶',
+  end: ' ',
+  size: 11,
   text: '—键登录后﹐未注册将自动创建维途生活(Velto)帐号',
 }
 const JVerifyUIConfigAndroidUnChecked = {
-  ...{ comma: '、', end: '', size: 10 },
+  comma: '、',
+  end: '',
+  size: 10,
   text: '一键登录后﹐未注册将自动创建维途生活(Velto)帐号',
 }
 

@@ -123,7 +123,9 @@ export function useSignIn(entry: Entry, dialogs: Dialogs) {
       : signInBody(form, signInDevice(app), bindPhoneCacheTagId)
     try {
       await entry.enter({
-        ...{ proof: JSON.stringify(body), way, offersPassword: true },
+        proof: JSON.stringify(body),
+        way,
+        offersPassword: true,
         ask: () => api.AccountLogin(body),
       })
     } catch (error) {

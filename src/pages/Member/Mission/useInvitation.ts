@@ -18,7 +18,8 @@ export function useInvitation() {
   const ask = task(api.GetUserShareInfo)
   const refresh = task(api.RefreshUserShareContent)
   return {
-    ...{ text, copy },
+    text,
+    copy,
     share: computed(() => ({ link: `https://${link.value}`, title: text.value, desc: text.value })),
     /** Answers whether there is a text to send: it is copied then. */
     async prepare() {

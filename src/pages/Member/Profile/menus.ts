@@ -12,35 +12,42 @@ export interface MenuCell {
 type Flags = Partial<UserInfo>
 
 const help: MenuCell = {
-  ...{ title: '帮助与反馈', icon: 'profile-question' },
+  title: '帮助与反馈',
+  icon: 'profile-question',
   opens: ({ push }) => push('Agreements', { target: 'question', from: 'Index' }),
 }
 const chances: MenuCell = {
-  ...{ title: '合作与机会', icon: 'profile-bulb' },
+  title: '合作与机会',
+  icon: 'profile-bulb',
   opens: ({ push }) => push('Opportunities'),
 }
 const service: MenuCell = {
-  ...{ title: '在线客服', icon: 'profile-staff' },
+  title: '在线客服',
+  icon: 'profile-staff',
   opens: ({ push }) => push('CustomerService'),
 }
 const talks: MenuCell = { title: '对话设置', icon: 'profile-robot', opens: 'chat' }
 const reports: MenuCell = { title: '举报纪录', icon: 'profile-report', opens: ({ push }) => push('Reported') }
 const certification: MenuCell = {
-  ...{ title: '企业认证', icon: 'profile-peoples' },
+  title: '企业认证',
+  icon: 'profile-peoples',
   opens: ({ push }) => push('Certification'),
 }
 const team: MenuCell = { title: '团队信息', icon: 'profile-peoples', opens: ({ push }) => push('MyTeam') }
 const statistics: MenuCell = {
-  ...{ title: '统计数据', icon: 'profile-statistic' },
+  title: '统计数据',
+  icon: 'profile-statistic',
   opens: ({ push }) => push('TeamStatistic'),
 }
 const houses: MenuCell = {
-  ...{ title: '房源管理', icon: 'profile-houses' },
+  title: '房源管理',
+  icon: 'profile-houses',
   opens: ({ push }) => push('HouseList', { from: 'Index' }),
 }
 const seen: MenuCell = { title: '浏览过的房源', icon: 'profile-history', opens: ({ push }) => push('Watched') }
 const requests = ({ shareId }: Flags): MenuCell => ({
-  ...{ title: '求租管理', icon: 'profile-list' },
+  title: '求租管理',
+  icon: 'profile-list',
   opens: ({ push }) => push('RentingList', shareId ? { shareId } : {}),
 })
 const portals = ({ hasPromotionSys, hasTeamSys }: Flags): MenuCell[] => [

@@ -84,7 +84,18 @@ export function useCatalog() {
   const load = async () => !!answer.data || (loading ??= answer.load().finally(() => (loading = undefined)))
 
   return {
-    ...{ lists, scheme, goods, chosenId, choose, coins, promotion, awaited, optionIndex, option, answer, load },
+    lists,
+    scheme,
+    goods,
+    chosenId,
+    choose,
+    coins,
+    promotion,
+    awaited,
+    optionIndex,
+    option,
+    answer,
+    load,
     /** What is on screen, and nothing else, is bought. */
     offer: computed(() => {
       const chosen = scheme.value ?? goods.value

@@ -13,7 +13,11 @@ const area = { latlng: { lat: 22.5, lng: 114 }, poiname: '高新园地铁站', p
 /** All that a house needs, but for its rent. */
 const draft = {
   tenancyInfo: {
-    ...{ ...blankTenancyInfo(), room: 2, bathroom: 1, area, period: 180 },
+    ...blankTenancyInfo(),
+    room: 2,
+    bathroom: 1,
+    area,
+    period: 180,
     filePaths: [photo('bedroom', true), photo('living-room')],
   },
   tenancyInfoIndex: blankForm().tenancyInfoIndex,

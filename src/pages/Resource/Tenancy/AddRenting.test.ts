@@ -166,11 +166,26 @@ test('published: the request as it was filled in, then its page, with the renter
   expect(backend.requests('SetAutoResponse')).toEqual([])
   expect(backend.requests('AddTenancyRecord').map(({ body }) => body)).toEqual([
     {
-      ...{ userGroup: 'male', houseType: 'single', room: 1, bathroom: 0, leaseInception: todayIn(19), endDate: null },
-      ...{ country: 19, city: '深圳市', voiceRemarkPath: null, hasTargetAddress: true, detailAddress: '' },
+      userGroup: 'male',
+      houseType: 'single',
+      room: 1,
+      bathroom: 0,
+      leaseInception: todayIn(19),
+      endDate: null,
+      country: 19,
+      city: '深圳市',
+      voiceRemarkPath: null,
+      hasTargetAddress: true,
+      detailAddress: '',
       addresses: [{ ...STATION.latlng, district: '南山区', location: '高新园地铁站', address: '深南大道9966号' }],
-      ...{ rentType: 25, budget: 2800, businessAreaIds: [], leaseInceptionType: 1, leaseTermCanDiscuss: false },
-      ...{ shared: true, acceptBusMatching: true, acceptSubwayMatching: true },
+      rentType: 25,
+      budget: 2800,
+      businessAreaIds: [],
+      leaseInceptionType: 1,
+      leaseTermCanDiscuss: false,
+      shared: true,
+      acceptBusMatching: true,
+      acceptSubwayMatching: true,
     },
   ])
   expect(text()).toContain('发布成功')

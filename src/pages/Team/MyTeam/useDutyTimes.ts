@@ -51,7 +51,12 @@ export function useDutyTimes() {
     isDeed: true,
   })
   return {
-    ...{ currentUser, plans, isOffDuty, currentWeek, setDutyTimeArr, load },
+    currentUser,
+    plans,
+    isOffDuty,
+    currentWeek,
+    setDutyTimeArr,
+    load,
     async setOffDuty(noRemind: boolean) {
       if (!(await switchDuty(noRemind))) return false
       isOffDuty.value = noRemind

@@ -98,7 +98,13 @@ export function useTeam() {
   )
 
   return {
-    ...{ user, isBoss, teamInfo, teamList, status, load, remove },
+    user,
+    isBoss,
+    teamInfo,
+    teamList,
+    status,
+    load,
+    remove,
     /** A name, or the bare code where no name is known. */
     roleOf: ({ role }: TeamMember) => (roleNames.value.has(role) ? roleNames.value.get(role) : role),
   }

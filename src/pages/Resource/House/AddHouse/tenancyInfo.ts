@@ -127,7 +127,8 @@ export function toSave(info: TenancyInfo): TenancyInfo<FilePath[]> {
   const photos = info.filePaths.toSorted((one, other) => Number(other.status) - Number(one.status))
   const unlimited = info.unlimitMaxPeriod ? { maxPeriod: null, maxPeriodIsCustomize: false } : {}
   return {
-    ...{ ...info, ...unlimited },
+    ...info,
+    ...unlimited,
     filePaths: photos.map(({ path }) => path),
     rentCharge: Math.trunc(info.rentCharge),
     eachRentCharge: Math.trunc(info.eachRentCharge),

@@ -16,7 +16,9 @@ export interface TransitOption {
   transportationModeArr: Transport[]
 }
 export const transitOption = (allow: boolean, city = ''): TransitOption => ({
-  ...{ allow, city, known: [] },
+  allow,
+  city,
+  known: [],
   transportationModeArr: ['subway', 'bus'],
 })
 

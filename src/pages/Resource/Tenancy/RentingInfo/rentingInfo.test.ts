@@ -108,7 +108,12 @@ test('one more than a full page begins a new one; what comes while a page is on 
   expect([count(), pages(), spots()]).toEqual([20, 1, 20])
 
   const landlord = (userId: string, loc: number) => ({
-    ...{ id: userId, userId, headPortrait: '', loc, showAnime: true, isRead: false },
+    id: userId,
+    userId,
+    headPortrait: '',
+    loc,
+    showAnime: true,
+    isRead: false,
     matchInfo: { status: 1, isTeamVer: false, sessionId: 's', msg: '' } as const,
   })
   const arrive = (tenancyId: string, userId: string, loc: number) =>
