@@ -1,5 +1,6 @@
 import type { EachHouseType } from '@/common/api/records/house'
 import {
+  hasEachRent,
   isLetByRoom,
   leaseEntries,
   MOST_ROOMS,
@@ -83,7 +84,6 @@ export const leaseText = ({ minPeriod: { period, periodIndex, periodIsCustomize 
 // ---- the rents
 
 export const hasWholeRent = (type: EachHouseType) => !isLetByRoom(type)
-export const hasEachRent = (type: EachHouseType) => isLetByRoom(type) || (type.houseType === 'entire' && type.allowChum)
 export function rentLines(type: EachHouseType, sign: string) {
   const { rentType, rentCharge, eachRentType, eachRentCharge }: Rents = type.rentChargeType
   const line = (code: number, amount: number | '') => `${rentPeriod[rentPeriodIndex(code)]}${sign}${amountText(amount)}`
