@@ -19,6 +19,8 @@ export function useCoinBalance({ isPersonal = () => false, onError }: Options = 
   const purse = shallowReactive({ isTeam: false, balance: -1, renterCount: -1 })
   let owner = ''
   let asked = 0
+  /** The newest question that has been answered: older answers are dropped. */
+  let answered = 0
 
   const isOfTeam = () => !!state.userInfo && state.userInfo.isTeam && !isPersonal()
   async function load() {
@@ -27,16 +29,17 @@ export function useCoinBalance({ isPersonal = () => false, onError }: Options = 
     const isTeam = isOfTeam()
     if (owner !== (owner = `${token} ${isTeam}`)) Object.assign(purse, { isTeam, balance: -1, renterCount: -1 })
     const mine = ++asked
-    const isWanted = () => mine === asked && state.token === token
+    const isWanted = () => mine > answered && owner === `${state.token} ${isTeam}`
     try {
       const { balance, renterCount } = await (isTeam
         ? api.GetTeamVBalanceAndRenterCount()
         : api.GetBalanceAndRenterCount())
       if (!isWanted()) return
+      answered = mine
       Object.assign(purse, { balance, renterCount })
       $simpleCache.put('balance', { isTeam, num: balance })
     } catch (error) {
-      if (isWanted()) onError?.(error)
+      if (mine === asked && isWanted()) onError?.(error)
     }
   }
   const refresh = () => void load()
