@@ -22,9 +22,8 @@ export interface OwnRequests extends RenewableItems<OwnTenancy> {
 }
 
 /** The renter's own requests. The server pages them by state, then newest first, and the cursor is the last one held. */
-export function useOwnRequests(ask: AskRequests): OwnRequests {
+export function useOwnRequests(ask: AskRequests, onFailed = catchMixin().openError): OwnRequests {
   const { $utils } = useApp()
-  const { openError } = catchMixin()
   const total = ref(0)
   const sorted = shallowRef<readonly OwnTenancy[]>([])
   /** The state by which the server gave each request its place. */
@@ -57,7 +56,7 @@ export function useOwnRequests(ask: AskRequests): OwnRequests {
     const isStuck = !isFirst && held === before.length && lastHeld() === prev
     return { items: answer.result, next: isEnd || isStuck ? undefined : 'more' }
   }
-  const list = useRenewableList<OwnTenancy>(load, openError)
+  const list = useRenewableList<OwnTenancy>(load, onFailed)
 
   function sort() {
     sorted.value = list.items.toSorted(
