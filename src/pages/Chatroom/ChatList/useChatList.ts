@@ -60,10 +60,10 @@ export function useChatList(isScrolled: () => boolean) {
   })
   const { list, startOver } = sessions
   const mode = useTeamMode(() => list.state.reloading || list.state.loadingMore)
-  const refresh = useRefresh(sessions, cards, isScrolled)
+  const loadColleagues = () => void (isOfColleagues.value && colleagues.load())
+  const refresh = useRefresh(sessions, cards, loadColleagues, isScrolled)
   useSessionCalls({ cards, sessions, listing, refresh, tell })
 
-  const loadColleagues = () => void (isOfColleagues.value && colleagues.load())
   useHubCalls({ NewMemberJoin: loadColleagues, ExitTeam: loadColleagues })
   watch([currentTab, mode.isTempCurrentTeam, chosen], () => startOver())
   watch(

@@ -9,7 +9,12 @@ const MARGIN_S = 6
 const FAILING = 2
 
 /** Brings the list up to date after the hub or the network was away, and when another part of the app asks for it. */
-export function useRefresh(sessions: Sessions, cards: SideCardsState, isScrolled: () => boolean) {
+export function useRefresh(
+  sessions: Sessions,
+  cards: SideCardsState,
+  loadColleagues: () => void,
+  isScrolled: () => boolean,
+) {
   const { $store } = useApp()
   const { state, commit } = $store
 
@@ -22,6 +27,7 @@ export function useRefresh(sessions: Sessions, cards: SideCardsState, isScrolled
   }
   function refreshAll() {
     void cards.tabInfo()
+    loadColleagues()
     refresh()
   }
   watch(
