@@ -28,8 +28,11 @@ export interface Services {
   getSessionTypeName(key: string): SessionKind | undefined
   /** A timer for `clearTimeout`, or a text that says which argument is wrong. */
   genTimeout(delay: number, run: () => void): ReturnType<typeof setTimeout> | string
-  /** `tell` shows a toast that it was copied. */
-  copyClipBoard(text: unknown, tell?: boolean): void
+  /**
+   * Answers whether the text was copied; `tell` shows a toast then. Call it within the tap, with a promise if the text is
+   * still to come: when that brings none, the clipboard stays as it is.
+   */
+  copyClipBoard(text: string | Promise<string | undefined>, tell?: boolean): Promise<boolean>
   /** All that is stored, as it is stored. */
   resetSetStorage(): { key: string; value: string }[]
   /** Shows an error with the page in front. */
@@ -140,11 +143,16 @@ export function createServices(app: AppContext): Services {
       if (typeof delay !== 'number') return '延迟时间错误'
       return typeof run === 'function' ? setTimeout(run as () => void, delay) : '不是正确的函数'
     },
-    copyClipBoard(text, tell) {
-      phone.clipboard.write(String(text)).then(
-        () => tell && void phone.native.toast('复制成功'),
-        (error) => console.warn('copyClipBoard', error),
-      )
+    async copyClipBoard(text, tell) {
+      const toCome = async () => (await text) || Promise.reject(new Error('No text has come'))
+      try {
+        await phone.clipboard.write(typeof text === 'string' ? text : toCome())
+      } catch (error) {
+        console.warn('copyClipBoard', error)
+        return false
+      }
+      if (tell) void phone.native.toast('复制成功')
+      return true
     },
     resetSetStorage: () =>
       storage.keys().map((key) => ({ key, value: JSON.stringify(storage.get(key as StorageKey)) })),

@@ -56,23 +56,42 @@ test('a task that needs a house leads to house entry, once the letting identity 
   expect(where()).toBe('Index Mission EasyLease')
 })
 
-test('an invitation is copied once its text is there, and another one takes its place', async () => {
+test('an invitation is promised to the clipboard within the tap, and another one takes its place', async () => {
   const { app, follow, text, tap, phone, backend, clock } = await openMissions()
   const write = vi.spyOn(phone.clipboard, 'write')
   backend.answer('GetUserShareInfo', { delay: 1000 })
   await follow('邀请萌新')
-  expect([write.mock.calls, text().includes('邀请语已复制')]).toEqual([[], false])
+  expect([write.mock.calls.length, text().includes('邀请语已复制')]).toEqual([1, false])
   await clock.pass(1000)
   const { code } = app.$store.state.userInfo as { code: string }
   const link = `velto.example/invite/${code}`
-  expect(write.mock.calls).toEqual([[`懒人租房神器，等着租客来找您！ ${link}`]])
+  expect(await phone.clipboard.read()).toBe(`懒人租房神器，等着租客来找您！ ${link}`)
   await tap('刷新邀请语')
-  expect(text()).toContain(`租房不用到处找，房东主动联系您！ ${link}`)
+  const renewed = `租房不用到处找，房东主动联系您！ ${link}`
+  expect([await phone.clipboard.read(), text().includes(renewed)]).toEqual([renewed, true])
+  expect(text()).toMatch(/邀请语已复制.*复制成功/)
   await clock.pass(1000)
   await tap('前往粘贴分享出去')
   await tap('朋友圈')
   const [, , content] = phone.calls.find(([name]) => name === 'share.to')!
   expect(content).toMatchObject({ href: `https://${link}` })
+})
+
+test('what the phone has not copied is shown, and nowhere said to be copied', async () => {
+  const { follow, text, tap, phone, clock } = await openMissions()
+  vi.spyOn(phone.clipboard, 'write').mockRejectedValue(new Error('NotAllowedError'))
+  phone.answer('openApp', 'missing')
+  await follow('关注公众号')
+  expect(text()).toContain('请关注公众号【维途生活】')
+  await tap('取消')
+  await clock.pass(1000)
+  await follow('邀请萌新')
+  await tap('刷新邀请语')
+  expect(text()).toContain('租房不用到处找，房东主动联系您！')
+  await clock.pass(1000)
+  await tap('前往粘贴分享出去')
+  await tap('QQ')
+  expect(text()).not.toMatch(/复制/)
 })
 
 test('a task that gets done brings its coins at once', async () => {

@@ -94,7 +94,7 @@ export function createBrowserPhone(platform = ownPlatform()): Phone {
     native: createNotices(phoneWindow.onBackKey),
     vibrate: (ms) => void navigator.vibrate?.(ms),
     clipboard: {
-      write: (text) => navigator.clipboard?.writeText(text) ?? refused(),
+      write: copy,
       read: () => navigator.clipboard?.readText() ?? refused(),
     },
     call: (number) => void open(`tel:${number}`, '_self'),
@@ -106,6 +106,12 @@ export function createBrowserPhone(platform = ownPlatform()): Phone {
       location.reload()
     },
   }
+}
+/** Safari lets a page write a text only within a tap, or one that it was promised then. */
+async function copy(text: string | Promise<string>) {
+  if (typeof text === 'string' || !('ClipboardItem' in window)) return navigator.clipboard.writeText(await text)
+  const plain = text.then((known) => new Blob([known], { type: 'text/plain' }))
+  return navigator.clipboard.write([new ClipboardItem({ 'text/plain': plain })])
 }
 /** Addresses come from the server and from other people: one that holds a program is not opened. */
 const isScript = (url: string) =>

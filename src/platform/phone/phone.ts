@@ -25,7 +25,11 @@ export interface Phone {
   /** Notices drawn by the phone itself, above everything the app draws. */
   readonly native: NativeNotices
   vibrate(ms: number): void
-  clipboard: { write(text: string): Promise<void>; read(): Promise<string> }
+  clipboard: {
+    /** A text that is still to come is promised at once: some phones copy only what they are given within a tap. */
+    write(text: string | Promise<string>): Promise<void>
+    read(): Promise<string>
+  }
   call(number: string): void
   /** In the system's browser. */
   openUrl(url: string): void

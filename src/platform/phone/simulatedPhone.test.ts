@@ -73,6 +73,18 @@ test('a toast goes after its time, or when another one comes', async () => {
   expect([log, document.body.textContent]).toEqual([['一', '二'], ''])
 })
 
+test('a text that is still to come is promised to the browser at once, and a refusal is told', async () => {
+  const { clipboard } = createSimulatedPhone()
+  const promised = vi.spyOn(navigator.clipboard, 'write')
+  const copied = clipboard.write(Promise.resolve('邀请'))
+  expect(promised).toHaveBeenCalledOnce()
+  await copied
+  expect([await navigator.clipboard.readText(), await clipboard.read()]).toEqual(['邀请', '邀请'])
+  vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new Error('NotAllowedError'))
+  await expect(clipboard.write('维途生活')).rejects.toThrow('NotAllowedError')
+  expect(await clipboard.read()).toBe('邀请')
+})
+
 test('an installer is downloaded with its progress, checked and installed, or fails', async () => {
   const file = new Response('abc', { headers: { 'content-length': '3' } })
   const answers = [file, new Response('', { status: 404 })]

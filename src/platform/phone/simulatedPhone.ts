@@ -127,9 +127,9 @@ export function createSimulatedPhone(
         answers.actionSheet === undefined ? browser.native.actionSheet(lines) : Promise.resolve(answers.actionSheet),
     },
     clipboard: {
-      write(text) {
-        copied = text
-        return browser.clipboard.write(text).catch(() => {})
+      async write(text) {
+        await browser.clipboard.write(text)
+        copied = await text
       },
       read: () => Promise.resolve(copied),
     },

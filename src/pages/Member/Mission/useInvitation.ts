@@ -13,26 +13,31 @@ export function useInvitation() {
   const shareInfo = shallowRef<Invitation>()
   const link = computed(() => shareInfo.value && bareAddress(shareInfo.value.jumpUrl) + shareInfo.value.shareCore)
   const text = computed(() => (shareInfo.value ? `${shareInfo.value.shareContent} ${link.value}` : ''))
-  const copy = () => root.copyClipBoard(text.value)
+  const isCopied = shallowRef(false)
+  const copy = async (coming: string | Promise<string> = text.value) =>
+    (isCopied.value = await root.copyClipBoard(coming))
 
   const ask = task(api.GetUserShareInfo)
   const refresh = task(api.RefreshUserShareContent)
+  async function load(answer: ReturnType<typeof ask | typeof refresh>) {
+    const { data } = (await answer) ?? {}
+    if (data) shareInfo.value = { ...shareInfo.value!, ...data }
+    return text.value
+  }
   return {
     text,
     copy,
+    isCopied,
     share: computed(() => ({ link: `https://${link.value}`, title: text.value, desc: text.value })),
-    /** Answers whether there is a text to send: it is copied then. */
+    /** Answers whether there is a text to send: it is copied then, where the phone can. */
     async prepare() {
-      shareInfo.value ??= (await ask())?.data
-      if (shareInfo.value) copy()
-      return !!shareInfo.value
+      const coming = text.value || load(ask())
+      void copy(coming)
+      return !!(await coming)
     },
     async refreshShareCode() {
-      const answer = shareInfo.value && (await refresh({ contentId: shareInfo.value.shareContentId }))
-      if (!answer) return
-      shareInfo.value = { ...shareInfo.value!, ...answer.data }
-      copy()
-      openError({ desc: '复制成功', type: 2 })
+      const answer = refresh({ contentId: shareInfo.value!.shareContentId })
+      if ((await copy(load(answer))) && (await answer)) openError({ desc: '复制成功', type: 2 })
     },
   }
 }
