@@ -193,6 +193,14 @@ test('a new conversation of the colleagues that a boss has listed comes to him a
   expect(names()).toHaveLength(2)
 })
 
+test('a list whose server repeats a page ends', async () => {
+  const { app, asked, list } = await startList(BOSS, (act) => act('陈静', 'addTalks', { count: 40 }))
+  const page = await app.api.GetMySessions(true, asked()[0]!)
+  app.api.GetMySessions = () => Promise.resolve(page)
+  for (let count = 0; count < 3; count++) await list.loadMore()
+  expect(list.state.ended).toBe(true)
+})
+
 test('who joins the team, or leaves it, is known to a boss who sees his colleagues', async () => {
   const { app, backend, changeCurrentTab, clock, colleagues } = await startColleagues()
   changeCurrentTab(3)
