@@ -66,8 +66,9 @@ function createVoiceRecorder(app: AppContext): VoiceRecorder {
   async function soundRecord(options: SoundRecordOptions = {}) {
     const { maxRecordTime = 60, onStart, onStop, onProgress, onEnded, onError } = options
     closeInPermissionSuccess = options.closeInPermissionSuccess ?? closeInPermissionSuccess
+    const hasLetGo = closeInPermissionSuccess // the next recording may bring its own before the checks are over
     await Promise.all([checkPermission(phone), whetherToUpload(app, NOTE)])
-    if (closeInPermissionSuccess()) return false
+    if (hasLetGo()) return false
 
     vibrate()
     let end = () => {}
