@@ -53,6 +53,7 @@ export function createRouter(app: AppContext): Router {
     },
     async onFetchError(error, open, again) {
       const { path, view } = open.at(-1)!
+      const { stack } = pages
       console.warn('page', path, error)
       const isWanted = await app.phone.native.dialog({
         title: '温馨提示',
@@ -63,7 +64,7 @@ export function createRouter(app: AppContext): Router {
       if (!isWanted) return
       const isLeaving = await view().then(
         () => false,
-        () => loadAnew(pages, open),
+        () => loadAnew(pages, stack, open),
       )
       if (!isLeaving) again()
     },

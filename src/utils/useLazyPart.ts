@@ -40,9 +40,10 @@ export function useLazyPart<Part extends Component>(load: () => Promise<{ defaul
   }
   async function tellMissing(action: Action) {
     if (!(await askAgain(UNREACHED))) return
+    const { stack } = pages
     const isLeaving = await load().then(
       () => false,
-      () => loadAnew(pages),
+      () => loadAnew(pages, stack),
     )
     if (!isLeaving) use(action)
   }
