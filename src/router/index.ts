@@ -59,9 +59,9 @@ export function createRouter(app: AppContext): Router {
         title: '温馨提示',
         content: '获取信息失败，请检查网络',
         confirm: '重新加载',
-        cancel: pages.stack.length ? '我知道了' : false,
+        cancel: '我知道了',
       })
-      if (!isWanted) return
+      if (!isWanted) return void (stack.length || pages.replaceAll(MAIN.name, MAIN.query))
       const isLeaving = await view().then(
         () => false,
         () => loadAnew(pages, stack, open),

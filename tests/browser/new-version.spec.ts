@@ -37,6 +37,14 @@ test('an old window opens a new page by loading the app anew there, and a form b
   await expect(wish).toHaveValue('near the river')
 })
 
+test('a page that stays missing can be given up for the main page, also at a start', async ({ page }) => {
+  await replaceApp(page, /assets\/Settings-About.*\.js/, 9)
+  await page.goto('/#/pages/Settings/About')
+  await Promise.all([page.waitForEvent('load'), button(page, '重新加载').click()])
+  await button(page, '我知道了').click()
+  await expect(button(page, '我要租房')).toBeVisible()
+})
+
 test('a tab whose file is gone comes when the app is loaded anew', async ({ page }) => {
   await replaceApp(page, /assets\/Member-Profile.*\.js/, 1)
   await page.goto('/')
