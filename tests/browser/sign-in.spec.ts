@@ -125,17 +125,19 @@ test('a session that ended elsewhere is told, whichever call hears of it', async
   await expect.poll(async () => (await sent(page, 'UnbindPushClientId')).length).toBe(1)
 })
 
-test('who quits the app in a browser gets it back by a reload', async ({ baseURL, page }) => {
+test('who quits the app in a browser gets it back by a reload, and by its address', async ({ baseURL, page }) => {
   await enterOwnWorld(page, baseURL)
   await page.goto('/')
-  await expect(button(page, '我的')).toBeVisible()
   const isOver = page.getByText('维途生活已退出')
-  await expect(async () => {
-    await page.evaluate(() => history.back())
-    await expect(isOver).toBeVisible({ timeout: 500 })
-  }).toPass()
-  await expect(button(page, '我的')).toHaveCount(0)
-  await page.reload()
+  for (const open of [() => page.reload(), () => page.goto('/?from=link')]) {
+    await expect(button(page, '我的')).toBeVisible()
+    await expect(async () => {
+      await page.evaluate(() => history.back())
+      await expect(isOver).toBeVisible({ timeout: 500 })
+    }).toPass()
+    await expect(button(page, '我的')).toHaveCount(0)
+    await open()
+  }
   await expect(button(page, '我的')).toBeVisible()
 })
 
