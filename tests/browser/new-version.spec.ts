@@ -92,3 +92,19 @@ test('code that a link has failed to load is asked for otherwise, as Safari woul
   await page.evaluate(() => (location.hash = '#/pages/Settings/Agreements'))
   await asked
 })
+
+test('the dialogs, the cities and the map come although their files have failed before, as in Firefox', async ({
+  page,
+  baseURL,
+}) => {
+  await page.route(/assets\/(velto-toast|cities|leafletMap)-[\w-]+\.js$/, (route) => route.abort())
+  await page.goto('/#/pages/Member/Login')
+  await button(page, '获取验证码').click()
+  await expect(page.getByText('请输入正确的手机号')).toBeVisible()
+
+  await startAs(page, RENTER, baseURL)
+  await page.goto('/#/pages/Main/Cityselect')
+  await expect(page.getByText('北京市').first()).toBeVisible()
+  await page.goto('/#/dev/map')
+  await expect(page.locator('.leaflet-container')).toBeVisible()
+})
