@@ -90,6 +90,7 @@ test('on an iPhone the keyboard sends, but no blanks', async ({ page }) => {
 })
 
 test('a voice note is recorded for as long as the button is held, and arrives', async ({ page, context }) => {
+  await page.route(/assets\/(recorder|mp3Encoder)-[\w-]+\.js$/, (route) => route.abort()) // have failed before, as in Firefox
   await openTalk(page, LANDLORD)
   await button(page, '语音').tap()
   const { x, y } = (await button(page, '按住说话').boundingBox())!

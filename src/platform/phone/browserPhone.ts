@@ -1,3 +1,4 @@
+import { insistOn } from '@/platform/insistOn'
 import { createFiles, type FileStore } from './browser/files'
 import { createNetwork } from './browser/network'
 import { createNotices } from './browser/notices'
@@ -71,7 +72,8 @@ export function createBrowserPhone(platform = ownPlatform()): Phone {
     files,
     // fetched by the first recording
     recorder: {
-      record: async (options) => (await import('./browser/recorder')).createRecorder(files).record(options),
+      record: async (options) =>
+        (await insistOn(() => import('./browser/recorder'))).createRecorder(files).record(options),
     },
     sounds: { createPlayer },
     installer: {

@@ -1,3 +1,4 @@
+import { insistOn } from '@/platform/insistOn'
 import type { Files, LocalFile, Pictures } from '@/platform/phone/phone'
 import { shrinkPicture } from './shrinkPicture' // not fetched when needed: pictures are also chosen without a network
 
@@ -37,7 +38,7 @@ export function createPictures(files: Files): Pictures {
         image.src = address
       }),
     async cut(address, part, side) {
-      const { cutPicture } = await import('./cutPicture')
+      const { cutPicture } = await insistOn(() => import('./cutPicture'))
       return files.add(await cutPicture(address, part, side), 'picture.png')
     },
     async saveToAlbum(path) {

@@ -1,7 +1,8 @@
+import { insistOn } from '@/platform/insistOn'
 import type { Files, Recorder } from '@/platform/phone/phone'
 
 const RATE = 16_000
-const loadEncoder = () => import('wasm-media-encoders').then(({ createMp3Encoder }) => createMp3Encoder())
+const loadEncoder = () => insistOn(() => import('./mp3Encoder')).then(({ createMp3Encoder }) => createMp3Encoder())
 async function toMp3(sound: Blob, loading: ReturnType<typeof loadEncoder>) {
   const bytes = await sound.arrayBuffer()
   const [data, encoder] = await Promise.all([new OfflineAudioContext(1, 1, RATE).decodeAudioData(bytes), loading])
