@@ -37,6 +37,13 @@ test('an old window opens a new page by loading the app anew there, and a form b
   await expect(wish).toHaveValue('near the river')
 })
 
+for (const file of ['js', 'css'])
+  test(`a start whose ${file} file is lost on the way begins again by itself`, async ({ page }) => {
+    await page.route(new RegExp(`assets/index-.*\\.${file}$`), (route) => route.abort(), { times: 1 })
+    await page.goto('/')
+    await expect(button(page, '我要租房').first()).toHaveCSS('display', 'flex')
+  })
+
 test('a page that stays missing can be given up for the main page, also at a start', async ({ page }) => {
   await replaceApp(page, /assets\/Settings-About.*\.js/, 9)
   await page.goto('/#/pages/Settings/About')
