@@ -61,7 +61,7 @@ export function createRouter(app: AppContext): Router {
         confirm: '重新加载',
         cancel: '我知道了',
       })
-      if (!isWanted) return void (stack.length || pages.replaceAll(MAIN.name, MAIN.query))
+      if (!isWanted) return void (pages.stack.length || pages.replaceAll(MAIN.name, MAIN.query))
       const isLeaving = await view().then(
         () => false,
         () => loadAnew(pages, stack, open),

@@ -52,6 +52,16 @@ test('a page that stays missing can be given up for the main page, also at a sta
   await expect(button(page, '我要租房')).toBeVisible()
 })
 
+test('who follows a link while a start tells of a missing page stays on the linked one', async ({ page }) => {
+  await replaceApp(page, /assets\/Settings-About.*\.js/, 9)
+  await page.goto('/#/pages/Settings/About')
+  await expect(button(page, '我知道了')).toBeVisible()
+  await page.evaluate(() => (location.hash = '#/pages/Settings/Agreements'))
+  await expect(page.getByText('隐私保护政策')).toBeVisible()
+  await button(page, '我知道了').click()
+  await expect(page.waitForURL(/Main/, { timeout: 1000 })).rejects.toThrow()
+})
+
 test('a tab whose file is gone comes when the app is loaded anew', async ({ page }) => {
   await replaceApp(page, /assets\/Member-Profile.*\.js/, 1)
   await page.goto('/')
