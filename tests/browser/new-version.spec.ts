@@ -44,6 +44,13 @@ for (const file of ['js', 'css'])
     await expect(button(page, '我要租房').first()).toHaveCSS('display', 'flex')
   })
 
+test('the icons are there without a file that a bad line could lose', async ({ page }) => {
+  await page.route(/woff2/, (route) => route.abort())
+  await page.goto('/')
+  await expect(button(page, '我要租房')).toBeVisible()
+  expect(await page.evaluate(() => document.fonts.check('16px uniicons'))).toBe(true)
+})
+
 test('a page that stays missing can be given up for the main page, also at a start', async ({ page }) => {
   await replaceApp(page, /assets\/Settings-About.*\.js/, 9)
   await page.goto('/#/pages/Settings/About')
