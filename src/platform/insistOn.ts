@@ -1,4 +1,4 @@
-/** How often a file did not come under a new address either. */
+/** How often each file has failed under a new address, too: the next try needs yet another one. */
 const failures = new Map<string, number>()
 
 /**
