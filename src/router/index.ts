@@ -51,7 +51,7 @@ export function createRouter(app: AppContext): Router {
       pressed = Date.now()
       void app.phone.native.toast('再按一次退出', { icon: 'none' })
     },
-    async onFetchError(error, open, again) {
+    async onFetchError(error, open, again, overtaken) {
       const { path, view } = open.at(-1)!
       const { stack } = pages
       console.warn('page', path, error)
@@ -64,7 +64,7 @@ export function createRouter(app: AppContext): Router {
       if (!isWanted) return void (pages.stack.length || pages.replaceAll(MAIN.name, MAIN.query))
       const isLeaving = await view().then(
         () => false,
-        () => loadAnew(pages, stack, open),
+        () => !overtaken() && loadAnew(pages, stack, open),
       )
       if (!isLeaving) again()
     },
