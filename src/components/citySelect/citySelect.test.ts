@@ -33,6 +33,20 @@ test.each([
   expect(app.$router.stack.map(({ name }) => name)).toEqual(['About', 'Setting'])
 })
 
+test('a city that is chosen after a reload comes to the form that wants it', async () => {
+  const { app, clock, open, settled, tap, text } = await startApp({ as: '13800000001' })
+  await open('About')
+  const before = [{ name: 'Index' }, { name: 'AddRenting' }, { name: 'Cityselect', query: FORM }]
+  await app.$router.pages.restore(before.map((page, id) => ({ id, query: {}, ...page })))
+  await settled()
+  await tap('广州市')
+  await clock.pass(500)
+  await settled()
+  expect(app.$router.route.name).toBe('AddRenting')
+  await tap('没有明确位置')
+  expect(text()).not.toContain('点此选择城市')
+})
+
 const MOVED_ABROAD = '已自动为您切换至港澳台及其他列表'
 const MOVED_HOME = '已自动为您切换至中国内地列表'
 test.each([
