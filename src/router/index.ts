@@ -52,9 +52,14 @@ export function createRouter(app: AppContext): Router {
       void app.phone.native.toast('再按一次退出', { icon: 'none' })
     },
     async onFetchError(error, open, again, overtaken) {
-      const { path, view } = open.at(-1)!
+      const { name, path, view } = open.at(-1)!
       const { stack } = pages
       console.warn('page', path, error)
+      // The sign-in page was to close all others: they belong to an account that has gone, and do not wait for it.
+      if (name === 'Login' && stack.length && !open.includes(stack[0]!)) {
+        await app.$utils.loginOutTo('Index', 'Home')
+        return void pages.push('Login')
+      }
       const isWanted = await app.phone.native.dialog({
         title: '温馨提示',
         content: '获取信息失败，请检查网络',

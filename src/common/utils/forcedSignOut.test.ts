@@ -1,7 +1,8 @@
 import { h } from 'vue'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { startApp } from '../../../tests/harness.ts'
 import VeltoPage from '@/components/velto-page/velto-page.vue'
+import { pages } from '@/pages'
 import { types_mu } from '@/store'
 import type { UserInfo } from '@/common/api/records/user'
 import { catchMixin } from './catchMixin'
@@ -38,6 +39,22 @@ test.each([
   expect(app.$router.stack.map(({ name }) => name)).toEqual([lands])
   expect(app.$store.state).toMatchObject({ forceExit: false, token: '', tabIndex: 'Home' })
   expect(text()).not.toContain('已在别处登录')
+})
+
+test('a sign-in page that does not come keeps nobody on a page of the account', async () => {
+  const { app, clock, phone, tap } = await endSession('Links')
+  const missing = vi
+    .spyOn(
+      pages.find(({ name }) => name === 'Login')!,
+      'view',
+    )
+    .mockRejectedValue(new Error('404'))
+  onTestFinished(() => missing.mockRestore())
+  phone.answer('dialog', false)
+  await tap('点此前往重新登录')
+  await clock.pass(300)
+  expect(app.$router.stack.map(({ name }) => name)).toEqual(['Index'])
+  expect(app.$store.state).toMatchObject({ forceExit: false, token: '', tabIndex: 'Home' })
 })
 
 test('a page that closes by itself takes no question with it', async () => {
