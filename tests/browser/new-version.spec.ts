@@ -44,6 +44,13 @@ for (const file of ['js', 'css'])
     await expect(button(page, '我要租房').first()).toHaveCSS('display', 'flex')
   })
 
+test('a start that has lost its code waits for a server that is out of reach', async ({ page }) => {
+  await page.route(/assets\/index-.*\.js$/, (route) => route.abort(), { times: 1 })
+  await page.goto('/')
+  await page.route('/', (route) => route.fulfill({ status: 503 }), { times: 1 })
+  await expect(button(page, '我要租房').first()).toBeVisible({ timeout: 10_000 })
+})
+
 test('the icons are there without a file that a bad line could lose', async ({ page }) => {
   await page.route(/woff2/, (route) => route.abort())
   await page.goto('/')
