@@ -51,9 +51,10 @@ export function createRouter(app: AppContext): Router {
       pressed = Date.now()
       void app.phone.native.toast('再按一次退出', { icon: 'none' })
     },
-    async onFetchError(error, open, again, overtaken) {
+    async onFetchError(error, open, again) {
       const { name, path, view } = open.at(-1)!
       const { stack } = pages
+      const stays = pages.watchStay()
       console.warn('page', path, error)
       // The sign-in page was to close all others: they belong to an account that has gone, and do not wait for it.
       if (name === 'Login' && stack.length && !open.includes(stack[0]!)) {
@@ -69,7 +70,7 @@ export function createRouter(app: AppContext): Router {
       if (!isWanted) return void (pages.stack.length || pages.replaceAll(MAIN.name, MAIN.query))
       const isLeaving = await view().then(
         () => false,
-        () => !overtaken() && loadAnew(pages, stack, open),
+        () => loadAnew(stays, open),
       )
       if (!isLeaving) again()
     },

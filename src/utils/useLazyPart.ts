@@ -40,10 +40,10 @@ export function useLazyPart<Part extends Component>(load: () => Promise<{ defaul
   }
   async function tellMissing(action: Action) {
     if (!(await askAgain(UNREACHED))) return
-    const { stack } = pages
+    const stays = pages.watchStay()
     const isLeaving = await load().then(
       () => false,
-      () => loadAnew(pages, stack),
+      () => loadAnew(stays, pages.stack),
     )
     if (!isLeaving) use(action)
   }
