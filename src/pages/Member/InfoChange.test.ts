@@ -40,6 +40,13 @@ test.each([
   expect(backend.requests('ChangeUserPassword')).toHaveLength(0)
 })
 
+test('the key of the keyboard leads from the new password to its repetition', async () => {
+  const { find } = await openChange('password')
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', cancelable: true })
+  find('请输入6~18个字符，区分大小写').dispatchEvent(enter)
+  expect([document.activeElement, enter.defaultPrevented]).toEqual([find('请再次输入密码'), true])
+})
+
 test.each([
   ['another', 1, '修改密码'],
   ['a first', 0, '设置密码'],

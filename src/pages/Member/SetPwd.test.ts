@@ -32,6 +32,13 @@ test.each([
   expect(backend.requests('SetUserPassword')).toHaveLength(0)
 })
 
+test('the key of the keyboard leads from the password to its repetition', async () => {
+  const { find } = await openSetPwd()
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', cancelable: true })
+  find('密码').dispatchEvent(enter)
+  expect([document.activeElement, enter.defaultPrevented]).toEqual([find('确认密码'), true])
+})
+
 test.each(['sets a password', 'skips it', 'goes back'])(
   'a newcomer who %s is welcomed on the main page',
   async (way) => {
