@@ -53,11 +53,10 @@ export function createRouter(app: AppContext): Router {
     },
     async onFetchError(error, open, again) {
       const { name, path, view } = open.at(-1)!
-      const { stack } = pages
       const stays = pages.watchStay()
       console.warn('page', path, error)
       // The sign-in page was to close all others: they belong to an account that has gone, and do not wait for it.
-      if (name === 'Login' && stack.length && !open.includes(stack[0]!)) {
+      if (name === 'Login' && pages.stack.length && !open.includes(pages.stack[0]!)) {
         await app.$utils.loginOutTo('Index', 'Home')
         return void pages.push('Login')
       }
