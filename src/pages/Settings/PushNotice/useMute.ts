@@ -50,6 +50,7 @@ export function useMute(save: Save) {
     mute,
     choose,
     take({ remainTime, minutes, customerMinutes = 0, isCustomer }: NoticeConfig) {
+      stop()
       const isCustomerShown = !!customerMinutes && (isCustomer || !fixedLengths.includes(customerMinutes))
       Object.assign(mute, { customerMinutes, isCustomerShown })
       const length = isCustomer ? customerMinutes : minutes
