@@ -42,6 +42,14 @@ test('an identity is set with a name from the search, then it is locked, and hou
   expect(app.$router.stack.map(({ name }) => name)).toEqual(['HouseRemoveList', 'EasyLease'])
 })
 
+test('the last of several choices outlives "重新加载", and is the one that is sent', async () => {
+  const { backend, press, sent } = await openPage('13800000005', true)
+  await press('个人房东', '转租')
+  backend.answer('SetLandlordIdentify', { status: 0 })
+  await press('确认设置', '确认设置', '重新加载', '确认设置')
+  expect(sent()).toEqual([1, 2].map(() => ({ type: 4, names: [] })))
+})
+
 test('an identity that is not locked is changed in the popup, and locked at once', async () => {
   const { press, text, sent } = await openPage('13800000002', false)
   expect(text()).toContain('当前可修改')
