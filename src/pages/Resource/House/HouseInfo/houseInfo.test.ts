@@ -49,3 +49,22 @@ test.each([
   expect(text()).toContain('免责声明')
   expect(text()).not.toContain('点此举报')
 })
+
+test('a report that loses its picture on a bad line is told of also on another page', async () => {
+  const { app, backend, clock, phone, tap, text } = await openHouse()
+  async function press(...labels: string[]) {
+    for (const label of labels) {
+      await tap(label)
+      await clock.pass(500)
+    }
+  }
+  backend.answer('GetReportRecord', { data: false })
+  await press('点此举报', '请选择...', '完成')
+  phone.answer('pictures', [new File(['x'], '1.png', { type: 'image/png' })])
+  backend.answer('/Upload/3', { status: 500, delay: 14_000 })
+  await press('上传相关截图', '从相册选择', '提交举报')
+  await Promise.all([app.$router.replaceAll('Setting'), clock.pass(1000)])
+  await clock.pass(14_000)
+  expect(text()).toContain('上传失败')
+  expect(backend.requests('CreateReport')).toHaveLength(0)
+})
