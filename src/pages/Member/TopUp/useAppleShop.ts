@@ -26,7 +26,7 @@ export function useAppleShop(schemes: () => readonly Scheme[]) {
       void phone.native.dialog({ content: faultText(error), cancel: false })
     }
   }
-  /** Once known, they follow the packages: `productOf` may match them by their prices. */
+  // Other packages have other products, and `productOf` may match the two by their prices.
   watch(schemes, () => {
     if (!products.value.length) return
     products.value = []
