@@ -98,7 +98,7 @@ export function createBrowserPhone(platform = ownPlatform()): Phone {
     },
     webViews: createWebViews(),
     network: createNetwork(),
-    keyboard: createKeyboard(),
+    keyboard: createKeyboard(platform === 'ios'),
     window: phoneWindow,
     native: createNotices(phoneWindow.onBackKey),
     vibrate: (ms) => void navigator.vibrate?.(ms),
