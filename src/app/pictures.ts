@@ -20,7 +20,7 @@ export interface Pictures {
   ): void
   /**
    * Uploads the pictures from `start` on, one after another, and puts those before it in front of the answer. Settles in
-   * every case; `desc` is the server's reason for refusing one.
+   * every case; `desc` says why one of them was lost.
    */
   uploadPhotoAll<Picture extends ChosenPicture>(
     start: number,
