@@ -74,3 +74,14 @@ test('it asks also when a page that it has opened is left for one below both', a
   await tap('不用了')
   expect(stack()).toBe('Index')
 })
+
+test.each([true, false])('who has answered is asked again only if he has been back on the form: %s', async (isBack) => {
+  const { router, tap, settled } = await openForm()
+  await Promise.all([router.push('CustomerService'), settled()])
+  await tap('好的')
+  if (isBack) {
+    await Promise.all([router.back(), settled()])
+    await Promise.all([router.push('Cityselect'), settled()])
+  }
+  expect(await router.replaceAll('Index')).toBe(!isBack)
+})
