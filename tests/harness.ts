@@ -60,6 +60,7 @@ export async function startApp(options: AppOptions = {}) {
     phone,
     storage,
     http: createHttp(send),
+    mapHttp: createHttp(send),
     socket: { fetch: send, WebSocket: wire.WebSocket },
   })
 
