@@ -13,7 +13,6 @@ async function startTalk(count = 0) {
   const started = await startApp({ as: LANDLORD })
   const { app, backend, connect, settled } = started
   const { sessionId } = await backend.act(RENTER, 'addMessages', { with: LANDLORD, count })
-  app.root.watchOutbox()
   await connect()
   async function open() {
     const page = effectScope()
