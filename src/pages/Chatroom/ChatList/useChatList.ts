@@ -67,7 +67,7 @@ export function useChatList(isScrolled: () => boolean) {
   useHubCalls({ NewMemberJoin: loadColleagues, ExitTeam: loadColleagues })
   watch([currentTab, mode.isTempCurrentTeam, chosen], () => startOver())
   watch(
-    currentTab,
+    [currentTab, mode.isMember],
     () => {
       void cards.tabInfo()
       loadColleagues()
