@@ -144,7 +144,7 @@ function createPayments({ api, phone, storage, $store }: AppContext) {
         api.QueryOrder(queryOf(run)).catch(() => {})
         return paid(run)
       }
-      if (run.state !== 'paying' && run.state !== 'checking' && run.state !== 'unsure') return
+      if (run.isTold || (run.state !== 'paying' && run.state !== 'checking' && run.state !== 'unsure')) return
       leave(run, outcome ? 'unsure' : 'dropped')
       if (!outcome && isOwn(run))
         void phone.native.toast('支付失败', { image: '/static/imgs/icon_fb_incorrect.png', duration: 3500 })

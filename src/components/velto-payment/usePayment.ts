@@ -72,6 +72,12 @@ export function usePayment({ orderType, followUp, onStart, closeSheet }: Payment
     leave()
     return followUp(paid)
   }
+  // A paid order that waits for the server goes on here: the page that has asked for it may be gone.
+  watch(
+    () => payments.current(orderType),
+    (current) => current?.isTold && (current.followUp = onPaid),
+    { immediate: true },
+  )
   watch(() => $store.state.token, leave, { flush: 'sync' })
   watch(isHere, (isStill) => isStill || leave(), { flush: 'sync' })
   onShow(() => {

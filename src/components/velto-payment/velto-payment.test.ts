@@ -280,6 +280,34 @@ test('money that the service tells of while the server still denies it leaves no
   expect([await mayOrder, await isFree()]).toEqual([false, false])
 })
 
+test('a deposit that the server has is not paid again because its service says later that it has failed', async () => {
+  const deposit = { orderType: 2, sessionId: 's1', tenancyId: 't1' }
+  const { payment, services, comeBack, isFree, backend, text, settled } = await startPayment(deposit)
+  backend.answer('CheckCashPledgeSessionExistv2', { status: 0, times: 2 })
+  void payment(1)
+  await settled()
+  await comeBack()
+  await services[0]!.fail()
+  expect([text().includes('支付失败'), await isFree()]).toEqual([false, false])
+})
+
+test('a paid deposit that waits for the server goes on at the next page when its own is gone', async () => {
+  const order = { orderType: 2, sessionId: 's1', tenancyId: 't1' }
+  const { app, payment, mount, services, tap, backend, text, settled } = await startPayment(order)
+  backend.answer('CheckCashPledgeSessionExistv2', { status: 0, times: 2 })
+  void payment(1)
+  await settled()
+  await services[0]!.pay()
+  await app.$router.replaceAll('Agreements')
+  const next = await mount<Host>(PaymentPage, { props: { order }, page: 'Opportunities' })
+  expect(text()).not.toContain('是否已成功支付？')
+  expect(await next.isFree()).toBe(false)
+  await settled()
+  backend.answer('CheckCashPledgeSessionExistv2', { data: { payResultCompleted: true, existSession: true } })
+  await tap('确认已支付')
+  expect(app.$router.route.name).toBe('Chat')
+})
+
 test('a payment ends with its account and its page, unless the service has it: then only its account hears of it', async () => {
   const { app, backend, payment, isFree, services, clock, text, heard, settled } = await startPayment({ vbNum: 550 })
   const signIn = (phone: string) => {
