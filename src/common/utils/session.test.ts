@@ -97,15 +97,22 @@ describe('a tap on the sign-out', () => {
   }
   const outcome = (call: Promise<unknown>) => call.catch((error: unknown) => error)
 
-  test.each([{}, { status: 401 }, { state: 1008 }])('ends the session here when the server says %j', async (answer) => {
-    const { app, backend, place, text } = await start()
+  test.each([
+    [{}, 1],
+    [{ status: 401 }, 2],
+    [{ state: 1008 }, 2],
+  ])('ends the session and its push messages here when the server says %j', async (answer, times) => {
+    const { app, backend, place, text, token } = await start()
     backend.answer('AccountLogout', answer)
     expect(await outcome(app.$utils.signOut())).toBeUndefined()
     expect([place(), app.$store.state.tabIndex, text().includes('没有权限')]).toEqual(['Index', 'Profile', false])
     expect(app.$store.state).toMatchObject({ token: '', forceExit: false })
     expect(['Forceout', 'sendVerCode'].map((key) => app.storage.get(key as 'Forceout'))).toEqual(['', ''])
     expect(app.storage.get('loginRecord')).toMatchObject({ phoneNumber: me, showQuick: false })
-    expect(backend.requests('UnbindPushClientId')).toHaveLength(1)
+    const senders = backend
+      .requests('UnbindPushClientId')
+      .map(({ headers }) => new Headers(headers).get('Authorization'))
+    expect(senders).toEqual([`Bearer ${token}`, 'Bearer '].slice(0, times)) // a token that is refused may not end them
   })
 
   test('waits 3 s for the push client; without an answer of the server the user stays, with his push messages', async () => {
