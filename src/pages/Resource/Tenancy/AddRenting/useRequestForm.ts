@@ -30,7 +30,8 @@ const REQUEST: InjectionKey<RequestState> = Symbol('request')
 export const useRequestForm = () => inject(REQUEST)!
 
 const lastStep = 4
-const textOf = (form: RequestForm) => JSON.stringify(wishesOf(form))
+/** An end that has passed is no wish. */
+const textOf = (form: RequestForm) => JSON.stringify({ ...wishesOf(form), endDate: form.rentInfo.endDate || null })
 
 /** The request that is being written: one form for each country, of which one is shown. */
 export function createRequestForm() {
