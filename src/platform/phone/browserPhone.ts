@@ -84,6 +84,7 @@ export function createBrowserPhone(platform = ownPlatform()): Phone {
     },
     sounds: { createPlayer },
     installer: {
+      isThere: false,
       list: () => Promise.resolve([]),
       remove: () => Promise.resolve(),
       download: () => ({ pause() {}, resume() {}, abort() {}, done: refused() }),
