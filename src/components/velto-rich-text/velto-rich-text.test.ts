@@ -16,6 +16,7 @@ test.each([
   ['<form action="/"><input value="x">好</form>', '<span><span></span>好</span>'],
   ['<img src="javascript:alert(1)" onerror="alert(1)" alt="图">', '<img alt="图">'],
   ['<span class="gold">张三&lt;b&gt;</span><br>', '<span class="gold">张三&lt;b&gt;</span><br>'],
+  [null, ''],
 ])('draws of %s only what is allowed', async (html, expected) => {
   const { drawn } = await draw({ html })
   expect(drawn.innerHTML.replaceAll('<!---->', '')).toBe(expected)
