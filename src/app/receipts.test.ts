@@ -20,11 +20,11 @@ test('a receipt whose check fails three times brings its coins, once', async () 
   const { app, backend, clock, kept } = await buy()
   const heard: string[] = []
   app.events.on('refreshVb', () => heard.push('refreshVb'))
+  app.root.watchReceipts()
   backend.answer('IAPVerifyReceipt', { status: 0, times: 3 })
   await expect(app.root.checkReceipt(kept)).rejects.toMatchObject({
     desc: expect.stringContaining('请勿重复购买') as unknown,
   })
-  app.root.watchReceipts()
   await clock.pass(60_000)
   expect([await app.api.GetBalances(), heard, app.storage.get('iapReceipts')]).toEqual([1050, ['refreshVb'], []])
   const sent = backend.requests('IAPVerifyReceipt').map(({ body }) => body as object)
@@ -42,7 +42,7 @@ test('it outlives a sign-out and a restart, and only goes out for the account th
     [LANDLORD, [kept.receipt.code]],
   ] as const) {
     const later = await startApp({ as: phone, storage: app.storage as never })
-    later.app.root.watchReceipts()
+    later.app.root.onLaunch()
     await later.settled()
     const sent = later.backend.requests('IAPVerifyReceipt').map(({ body }) => (body as KeptReceipt['receipt']).code)
     expect(sent).toEqual(codes)
