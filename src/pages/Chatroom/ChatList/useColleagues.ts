@@ -8,8 +8,7 @@ export type ChosenColleague = Pick<Colleague, 'id' | 'nickname' | 'color'>
 
 /** The colleagues of a team's boss, and those to whom the list is limited. */
 export function useColleagues(tell: (error: unknown) => void) {
-  const { api, $store } = useApp()
-  const { state } = $store
+  const { api } = useApp()
   const workerList = shallowRef<readonly Colleague[]>([])
   const chooseMemberList = shallowRef<readonly ChosenColleague[]>([])
   const find = (id?: string) =>
@@ -21,7 +20,6 @@ export function useColleagues(tell: (error: unknown) => void) {
     find,
     /** Answers whether the colleagues are known. */
     async load() {
-      if (!state.userInfo || !state.userInfo.isTeam || !state.userInfo.isBoss) return false
       try {
         workerList.value = await api.GetOtherTeamMemebers()
         return true
