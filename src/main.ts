@@ -20,7 +20,9 @@ function start() {
   addEventListener('error', ({ error }) => report(error, null, 'event')) // from listeners, hub calls and timers
   // Somebody has signed in or out in another window: what this one shows, and would store, is the former account's.
   addEventListener('storage', ({ key, newValue }) => {
-    if (key !== 'token' || newValue === JSON.stringify(app.$store.state.token)) return
+    const { token } = app.$store.state
+    // The company's web app, where it has this app's address, gets the same token without quotes.
+    if (key !== 'token' || newValue === JSON.stringify(token) || newValue === token) return
     view.unmount() // else its open forms would be stored when the reload hides them
     location.reload()
   })
