@@ -281,7 +281,9 @@ export function understood<Key extends StorageKey>(key: Key, answer: Stored<Key>
 export const createAppStorage = (storage: Storage): AppStorage => ({
   ...storage,
   get<Key extends StorageKey>(key: Key) {
-    const value: unknown = storage.get(key)
+    const stored: unknown = storage.get(key)
+    // Where an earlier version of the app has stored a text of digits, it reads as a number.
+    const value = typeof stored === 'number' && typeof storageRow(key)?.least === 'string' ? String(stored) : stored
     return value === '' ? '' : (wholeOf(key, value) ?? '')
   },
   set: (key, value) => storage.set(key, value, caches),
