@@ -111,7 +111,7 @@ export function createBrowserPhone(platform = ownPlatform()): Phone {
     share: {
       to: missing,
       system: ({ title, summary, href }) =>
-        navigator.share ? navigator.share({ title, text: summary, url: href }) : refused(),
+        navigator.share ? navigator.share({ title, text: summary, url: href }) : missing(),
     },
     webViews: createWebViews(),
     network: createNetwork(),
