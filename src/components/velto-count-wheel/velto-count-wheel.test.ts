@@ -16,7 +16,7 @@ async function start(given: { num?: string | number; shouldLoading?: boolean }) 
     /** The digits that the wheels stand at, and whether they roll there. */
     wheels: () =>
       [...root.querySelectorAll<HTMLElement>('.wheel:not(.comma)')].map((wheel) => {
-        const digit = -parseFloat(wheel.style.transform.slice('translateY('.length)) / 10
+        const digit = -parseFloat(wheel.style.transform.slice('translateY('.length)) / 100
         return `${digit}${wheel.classList.contains('rolls') ? ' rolls' : ''}`
       }),
   }
